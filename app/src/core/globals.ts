@@ -1,0 +1,51 @@
+import type { AppContext } from '../app-context.js'
+
+/** A metaclass: one entry of a metamodel file, with its own name added. */
+export interface Metaclass {
+  name: string
+  kind: 'class' | 'enum' | 'datatype'
+  super?: string
+  attributes?: MetaAttribute[]
+  /** Names of the enumeration's values. */
+  literals?: string[]
+  /** The view class that shows a model class. */
+  view?: string
+  /** The view classes that a diagram accepts. */
+  views?: string[]
+  ordering?: number
+}
+
+export interface MetaAttribute {
+  name: string
+  kind: 'prim' | 'enum' | 'ref' | 'refs' | 'obj' | 'objs' | 'var' | 'custom'
+  type: string
+  default?: unknown
+  visible?: boolean
+  readOnly?: boolean
+  multiline?: boolean
+  embedded?: string
+  transient?: boolean
+  expand?: boolean
+  options?: string[]
+}
+
+declare global {
+  /** The application object: a window's whole editor, or the host's small model context. */
+  var app: AppContext
+  /** Every element, view and value class by its name. Typed for the classes of our own metamodels. */
+  var type: TypeTable
+  /** Every metaclass by its name. */
+  var meta: Record<string, Metaclass>
+  /** The validation rules; only the host fills them. */
+  var rules: import('./validator.js').Rule[]
+}
+
+// "constructor" and "toString" are legal names in a file, so these tables inherit nothing.
+globalThis.type ??= Object.create(null)
+globalThis.meta ??= Object.create(null)
+globalThis.rules ??= []
+
+/** Enters classes in `type` under their own names. */
+export function registerTypes(...classes: { name: string }[]): void {
+  for (const each of classes) type[each.name] = each
+}

@@ -1,0 +1,42 @@
+import fs from 'node:fs'
+import os from 'node:os'
+import path from 'node:path'
+import type { Files } from './files.js'
+
+/** The host's door to the files. */
+export const files: Files = {
+  exists: fs.existsSync,
+  isFolder: name => fs.statSync(name, { throwIfNoEntry: false })?.isDirectory() ?? false,
+  list: folder => fs.readdirSync(folder).sort(),
+  readText: name => fs.readFileSync(name, 'utf8'),
+  readBytes: name => fs.readFileSync(name),
+  write: writeWhole,
+  makeFolder: folder => void fs.mkdirSync(folder, { recursive: true }),
+  remove: name => fs.rmSync(name, { recursive: true, force: true }),
+  copy: (from, to) => fs.cpSync(from, to, { recursive: true }),
+  move: fs.renameSync,
+  temporaryFolder() {
+    const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'tessaly-'))
+    process.once('exit', () => fs.rmSync(folder, { recursive: true, force: true }))
+    return folder
+  },
+}
+
+function writeWhole(name: string, content: string | Uint8Array): void {
+  const target = fs.existsSync(name) ? fs.realpathSync(name) : name // a link stays a link
+  const beside = `${target}.${process.pid}.new`
+  const mode = fs.statSync(target, { throwIfNoEntry: false })?.mode ?? 0o666
+  try {
+    const file = fs.openSync(beside, 'w', mode)
+    try {
+      fs.writeFileSync(file, content)
+      fs.fsyncSync(file)
+    } finally {
+      fs.closeSync(file)
+    }
+    fs.renameSync(beside, target)
+  } catch (error) {
+    fs.rmSync(beside, { force: true })
+    throw error
+  }
+}

@@ -1,0 +1,23 @@
+/**
+ * The user's files. One name for two doors: the host opens them itself, a window asks the host.
+ * Both answer within the same statement and throw an Error with `code` ('ENOENT', …) when they can't.
+ */
+export interface Files {
+  exists(path: string): boolean
+  isFolder(path: string): boolean
+  /** Names of the entries, sorted. */
+  list(folder: string): string[]
+  readText(path: string): string
+  readBytes(path: string): Uint8Array
+  /** Written beside the old file, flushed, and renamed over it: there is never half a file. */
+  write(path: string, content: string | Uint8Array): void
+  makeFolder(path: string): void
+  /** Removes a file or a whole folder; a missing one is no error. */
+  remove(path: string): void
+  copy(from: string, to: string): void
+  move(from: string, to: string): void
+  temporaryFolder(): string
+}
+
+export { files } from '#platform/files.js'
+export { basename, dirname, extname, fileUrl, join, pathOfUrl, resolve, sanitizeFileName } from './paths.js'

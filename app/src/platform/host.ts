@@ -1,0 +1,36 @@
+/**
+ * A window's line to the host process. The host puts the object into each page before any other script runs;
+ * this module is how the window's code reaches it.
+ */
+export interface Host {
+  /** A one-way message; it arrives even while the window closes. */
+  send(message: string, ...values: unknown[]): void
+  /** A question whose answer is there in the same statement; the window waits for it. */
+  call<T = unknown>(message: string, ...values: unknown[]): T
+  /** A question that is answered later. */
+  request<T = unknown>(message: string, ...values: unknown[]): Promise<T>
+  /** Listens to messages of the host. Answers the function that ends it. */
+  on(message: string, listener: (...values: any[]) => void): () => void
+  /** Where a dropped or chosen file lies; '' for files that the page itself made. */
+  pathOf(file: File): Promise<string>
+  store: Store
+  clipboard: SystemClipboard
+}
+
+/** Texts by name, shared by all windows and kept on disk. */
+export interface Store {
+  get(name: string): string | null
+  set(name: string, text: string): void
+  /** On disk before the call returns: for records that must survive a crash. */
+  setNow(name: string, text: string): void
+  remove(name: string): void
+  names(): string[]
+}
+
+export interface SystemClipboard {
+  readText(): string
+  writeText(text: string): void
+  writeImage(png: Blob): Promise<void>
+}
+
+export const host: Host = (globalThis as unknown as { host: Host }).host

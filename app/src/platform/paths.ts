@@ -1,0 +1,58 @@
+/** Paths as plain text, alike in the host and in a window. Both "/" and "\" part folders; a drive letter is a root. */
+
+const separator = /[\\/]/
+
+const rootOf = (path: string) => /^(?:[A-Za-z]:)?[\\/]+|^[A-Za-z]:/.exec(path)?.[0] ?? ''
+
+export const isAbsolute = (path: string) => rootOf(path) !== ''
+
+export function join(...parts: string[]): string {
+  const joined = parts.filter(Boolean).join('/')
+  const root = rootOf(joined)
+  const names: string[] = []
+  for (const name of joined.slice(root.length).split(separator)) {
+    if (name === '..' && names.length > 0 && names.at(-1) !== '..') names.pop()
+    else if (name && name !== '.' && !(name === '..' && root)) names.push(name)
+  }
+  return (root && root.replace(/[\\/]+$/, '/')) + names.join('/') || '.'
+}
+
+/** The first absolute part from the right decides where the path begins. */
+export function resolve(...parts: string[]): string {
+  const start = parts.findLastIndex(isAbsolute)
+  return join(...parts.slice(Math.max(start, 0)))
+}
+
+export function dirname(path: string): string {
+  const root = rootOf(path)
+  return root + path.slice(root.length).replace(/[\\/]*[^\\/]*[\\/]*$/, '') || '.'
+}
+
+export function basename(path: string, ending = ''): string {
+  const name = path.replace(/[\\/]+$/, '').split(separator).at(-1) ?? ''
+  return ending && name !== ending && name.endsWith(ending) ? name.slice(0, -ending.length) : name
+}
+
+/** With its point; empty for names like "README" and ".profile". */
+export const extname = (path: string) => /[^\\/](\.[^.\\/]*)$/.exec(path)?.[1] ?? ''
+
+/** The path that a "file://" address means, decoded; null for any other address. */
+export function pathOfUrl(url: string): string | null {
+  if (!/^file:/i.test(url)) return null
+  const path = decodeURIComponent(new URL(url).pathname)
+  return /^\/[A-Za-z]:/.test(path) ? path.slice(1) : path
+}
+
+export function fileUrl(path: string): string {
+  const encoded = path.split(separator).map(encodeURIComponent).join('/')
+  return `file://${encoded.startsWith('/') ? '' : '/'}${encoded.replace(/^(\/?[A-Za-z])%3A/, '$1:')}`
+}
+
+/** A text that can be a file name on every system. */
+export function sanitizeFileName(name: string): string {
+  const safe = name
+    // biome-ignore lint/suspicious/noControlCharactersInRegex: those are what must go
+    .replace(/[\\/:*?"<>|\u0000-\u001f\u0080-\u009f]/g, '')
+    .replace(/^\.+$|[. ]+$/, '')
+  return /^(con|prn|aux|nul|com\d|lpt\d)(\..*)?$/i.test(safe) ? '' : safe.slice(0, 255)
+}

@@ -1,0 +1,53 @@
+// The fields of elements stand in the metamodel files only. This writes them down once more for the compiler:
+//   Fields.UMLClass   the fields that the metaclass UMLClass itself declares; the class merges with it
+//   TypeTable         the classes that `type` answers by name
+import { existsSync, globSync, readFileSync, writeFileSync } from './files.mjs'
+import path from 'node:path'
+
+const root = path.join(import.meta.dirname, '..')
+const target = path.join(root, 'app/src/types.gen.d.ts')
+
+const primitives = { String: 'string', Integer: 'number', Real: 'number', Boolean: 'boolean', Image: 'string' }
+
+export function generateTypes() {
+  const homes = findClasses()
+  const named = name => (homes.has(name) ? `import('${homes.get(name)}').${name}` : 'any')
+  const typeOf = {
+    prim: type => primitives[type] ?? 'string',
+    enum: () => 'string',
+    ref: type => `${named(type)} | null`,
+    refs: type => `${named(type)}[]`,
+    obj: type => `${named(type)} | null`,
+    objs: type => `${named(type)}[]`,
+    var: () => `string | number | boolean | ${named('Element')} | null`,
+    custom: named,
+  }
+  const lines = ['// Made from the metamodel files by tools/generate-types.mjs.', 'declare namespace Fields {']
+  for (const file of globSync(root, /^app\/(resources\/default|extensions\/\w+\/\w+)\/metamodel\.json$/)) {
+    for (const [name, { kind, attributes = [] }] of Object.entries(JSON.parse(readFileSync(file, 'utf8')))) {
+      if (kind !== 'class') continue
+      lines.push(`  interface ${name} {`)
+      for (const { name, kind, type } of attributes) lines.push(`    ${name}: ${typeOf[kind](type)}`)
+      lines.push('  }')
+    }
+  }
+  lines.push('}', 'interface TypeTable {')
+  for (const [name, home] of homes) lines.push(`  ${name}: typeof import('${home}').${name}`)
+  lines.push('  [name: string]: any', '}', '')
+  const text = lines.join('\n')
+  if (!existsSync(target) || readFileSync(target, 'utf8') !== text) writeFileSync(target, text)
+}
+
+/** Class name → the module that exports it, as seen from the generated file. */
+function findClasses() {
+  const homes = new Map()
+  for (const file of globSync(root, /^app\/(src\/core|extensions\/essential)\/.*(?<!\.d)\.ts$/)) {
+    const home = path.relative(path.dirname(target), file).replace(/\.ts$/, '.js')
+    for (const [, name] of readFileSync(file, 'utf8').matchAll(/^export (?:abstract )?class (\w+)/gm)) {
+      homes.set(name, home.startsWith('.') ? home : `./${home}`)
+    }
+  }
+  return homes
+}
+
+if (process.argv[1] === import.meta.filename) generateTypes()
