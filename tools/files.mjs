@@ -1,4 +1,4 @@
-import { existsSync, readFileSync, readdirSync, writeFileSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 
 export { existsSync, readFileSync, writeFileSync }
@@ -9,7 +9,8 @@ export function globSync(root, pattern, below = '') {
     .sort((a, b) => (a.name < b.name ? -1 : 1))
     .flatMap(entry => {
       const name = path.posix.join(below, entry.name)
-      if (entry.isDirectory()) return /^(node_modules|\..*)$/.test(entry.name) ? [] : globSync(root, pattern, name)
+      if (entry.isDirectory())
+        return /^(node_modules|\..*)$/.test(entry.name) ? [] : globSync(root, pattern, name)
       return pattern.test(name) ? [path.join(root, name)] : []
     })
 }

@@ -1,13 +1,20 @@
 // The fields of elements stand in the metamodel files only. This writes them down once more for the compiler:
 //   Fields.UMLClass   the fields that the metaclass UMLClass itself declares; the class merges with it
 //   TypeTable         the classes that `type` answers by name
-import { existsSync, globSync, readFileSync, writeFileSync } from './files.mjs'
+
 import path from 'node:path'
+import { existsSync, globSync, readFileSync, writeFileSync } from './files.mjs'
 
 const root = path.join(import.meta.dirname, '..')
 const target = path.join(root, 'app/src/types.gen.d.ts')
 
-const primitives = { String: 'string', Integer: 'number', Real: 'number', Boolean: 'boolean', Image: 'string' }
+const primitives = {
+  String: 'string',
+  Integer: 'number',
+  Real: 'number',
+  Boolean: 'boolean',
+  Image: 'string',
+}
 
 export function generateTypes() {
   const homes = findClasses()
@@ -22,7 +29,10 @@ export function generateTypes() {
     var: () => `string | number | boolean | ${named('Element')} | null`,
     custom: named,
   }
-  const lines = ['// Made from the metamodel files by tools/generate-types.mjs.', 'declare namespace Fields {']
+  const lines = [
+    '// Made from the metamodel files by tools/generate-types.mjs.',
+    'declare namespace Fields {',
+  ]
   for (const file of globSync(root, /^app\/(resources\/default|extensions\/\w+\/\w+)\/metamodel\.json$/)) {
     for (const [name, { kind, attributes = [] }] of Object.entries(JSON.parse(readFileSync(file, 'utf8')))) {
       if (kind !== 'class') continue

@@ -14,7 +14,7 @@ export function join(...parts: string[]): string {
     if (name === '..' && names.length > 0 && names.at(-1) !== '..') names.pop()
     else if (name && name !== '.' && !(name === '..' && root)) names.push(name)
   }
-  return (root && root.replace(/[\\/]+$/, '/')) + names.join('/') || '.'
+  return root.replace(/[\\/]+$/, '/') + names.join('/') || '.'
 }
 
 /** The first absolute part from the right decides where the path begins. */
@@ -29,7 +29,11 @@ export function dirname(path: string): string {
 }
 
 export function basename(path: string, ending = ''): string {
-  const name = path.replace(/[\\/]+$/, '').split(separator).at(-1) ?? ''
+  const name =
+    path
+      .replace(/[\\/]+$/, '')
+      .split(separator)
+      .at(-1) ?? ''
   return ending && name !== ending && name.endsWith(ending) ? name.slice(0, -ending.length) : name
 }
 

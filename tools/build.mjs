@@ -1,0 +1,75 @@
+// Makes everything that runs out of everything that people write. Nothing happens when nothing changed.
+import { spawnSync } from 'node:child_process'
+import { createHash } from 'node:crypto'
+import { existsSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import path from 'node:path'
+import { globSync } from './files.mjs'
+import { generateTypes } from './generate-types.mjs'
+import { alone } from './lock.mjs'
+import { bundlePageModules } from './page-modules.mjs'
+
+const root = path.join(import.meta.dirname, '..')
+const stateFile = path.join(root, '.build/state.json')
+const compilerMemory = path.join(root, '.build/tsbuildinfo')
+
+/**
+ * Answers the compiler's complaints, one a line. Files are written even then, so that one half-written file
+ * holds up nobody.
+ */
+export function build() {
+  return alone(async () => {
+    await bundlePageModules()
+    const before = existsSync(stateFile) ? JSON.parse(readFileSync(stateFile, 'utf8')) : {}
+    const sources = stateOfSources()
+    if (before.sources === sources && !missingOutput()) return before.complaints
+
+    generateTypes()
+    removeOrphans()
+    if (missingOutput()) rmSync(compilerMemory, { force: true }) // it would believe they are still there
+    const complaints = compile(['--pretty', 'false'])
+    writeFileSync(stateFile, JSON.stringify({ sources, complaints }))
+    return complaints
+  })
+}
+
+export function compile(flags) {
+  const compiler = path.join(root, 'node_modules/typescript/bin/tsc')
+  const { stdout, stderr } = spawnSync(process.execPath, [compiler, '-p', root, ...flags], {
+    encoding: 'utf8',
+    cwd: root,
+  })
+  return (stdout + stderr).split('\n').filter(Boolean)
+}
+
+const sourceFiles = () =>
+  globSync(root, /^(app|test|tools)\/.*((?<!\.gen\.d)\.ts|metamodel\.json)$|^tsconfig\.json$/)
+const outputOf = source => source.replace(/\.ts$/, '.js')
+
+function stateOfSources() {
+  const hash = createHash('sha1')
+  for (const file of sourceFiles()) hash.update(`${file} ${statSync(file).mtimeMs}\n`)
+  return hash.digest('hex')
+}
+
+const missingOutput = () =>
+  sourceFiles().some(file => /(?<!\.d)\.ts$/.test(file) && !existsSync(outputOf(file)))
+
+/** Modules whose source is gone would still be found by tests and imports. */
+function removeOrphans() {
+  for (const map of globSync(root, /^(app\/(src|extensions)|test|tools)\/.*\.js\.map$/)) {
+    const output = map.slice(0, -'.map'.length)
+    if (existsSync(output.replace(/\.js$/, '.ts')) || output.includes('/static/modules/')) continue
+    rmSync(map)
+    rmSync(output, { force: true })
+  }
+}
+
+if (process.argv[1] === import.meta.filename) {
+  const complaints = await build()
+  if (complaints.length === 0) console.log('Built.')
+  else {
+    console.log(complaints.slice(0, 40).join('\n'))
+    console.log(`\nBuilt, with ${complaints.length} complaints of the compiler.`)
+    process.exitCode = 1
+  }
+}

@@ -1,0 +1,68 @@
+// The npm packages that windows use, each as one module that a browser can load, and the import map that finds them.
+// Packages in CommonJS have only a default export there.
+import { createHash } from 'node:crypto'
+import { existsSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import path from 'node:path'
+
+const packages = [
+  '@codemirror/commands',
+  '@codemirror/lang-markdown',
+  '@codemirror/language',
+  '@codemirror/state',
+  '@codemirror/view',
+  '@dagrejs/dagre',
+  'codemirror',
+  'ejs',
+  'markdown-it',
+  'mustache',
+  'pdfkit',
+  'pdfkit/standard-fonts/Helvetica',
+  'peggy',
+  'semver',
+  'svg-to-pdfkit',
+  'vanilla-colorful/hex-alpha-color-picker.js',
+]
+
+const root = path.join(import.meta.dirname, '..')
+const target = path.join(root, 'app/src/static/modules')
+const shims = path.join(import.meta.dirname, 'page-shims')
+const fileOf = name => `${name.replaceAll('/', '__').replace(/\.js$/, '')}.js`
+
+/** Bundles again only when a package or this file has changed. */
+export async function bundlePageModules() {
+  const sources = [import.meta.filename, path.join(root, 'package-lock.json')].map(file => readFileSync(file))
+  const stamp = createHash('sha1').update(Buffer.concat(sources)).digest('hex')
+  const stampFile = path.join(target, 'stamp')
+  if (existsSync(stampFile) && readFileSync(stampFile, 'utf8') === stamp) return
+
+  const { build } = await import('esbuild')
+  const fresh = `${target}.new`
+  rmSync(fresh, { recursive: true, force: true })
+  await build({
+    entryPoints: packages.map(name => ({
+      in: name === 'ejs' ? path.join(root, 'node_modules/ejs/lib/esm/ejs.js') : name, // its browser build can't include files
+      out: fileOf(name).replace(/\.js$/, ''),
+    })),
+    outdir: fresh,
+    absWorkingDir: root,
+    alias: { 'node:fs': path.join(shims, 'fs.mjs'), 'node:path': path.join(shims, 'path.mjs') },
+    external: ['#platform/*', 'tessaly/*'],
+    bundle: true,
+    splitting: true,
+    minify: true,
+    keepNames: true,
+    format: 'esm',
+    platform: 'browser',
+    target: 'chrome130',
+    logLevel: 'warning',
+  })
+  const imports = {
+    'tessaly/': '/src/',
+    '#platform/files.js': '/src/platform/files-page.js',
+    ...Object.fromEntries(packages.map(name => [name, `/src/static/modules/${fileOf(name)}`])),
+  }
+  writeFileSync(path.join(fresh, 'import-map.json'), JSON.stringify({ imports }, null, 2))
+  writeFileSync(path.join(fresh, 'stamp'), stamp)
+  rmSync(target, { recursive: true, force: true })
+  renameSync(fresh, target)
+}

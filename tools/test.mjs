@@ -1,0 +1,32 @@
+// npm test             builds what changed and runs every test
+// npm test core/point  only the files whose path contains one of these texts
+import { spawn } from 'node:child_process'
+import path from 'node:path'
+import { build } from './build.mjs'
+import { globSync } from './files.mjs'
+
+const root = path.join(import.meta.dirname, '..')
+const wanted = process.argv.slice(2)
+
+const complaints = await build()
+const files = globSync(root, /^test\/.*\.test\.ts$/)
+  .map(file => file.replace(/\.ts$/, '.js'))
+  .filter(file => wanted.length === 0 || wanted.some(text => path.relative(root, file).includes(text)))
+
+const flags = [
+  '--enable-source-maps',
+  '--test',
+  '--test-timeout=60000',
+  `--test-reporter=${import.meta.dirname}/test-report.mjs`,
+]
+const status = files.length === 0 ? 0 : await run([...flags, ...files])
+if (files.length === 0) console.log('No test files.')
+if (complaints.length > 0) {
+  console.log(`\nThe compiler complains (npm run check shows all):\n${complaints.slice(0, 5).join('\n')}`)
+}
+process.exitCode = status || (complaints.length > 0 && wanted.length === 0 ? 1 : 0)
+
+function run(values) {
+  const child = spawn(process.execPath, values, { cwd: root, stdio: 'inherit' })
+  return new Promise(resolve => child.on('close', status => resolve(status ?? 1)))
+}
