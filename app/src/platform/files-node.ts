@@ -1,6 +1,7 @@
 import fs from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
+import { pathToFileURL } from 'node:url'
 import type { Files } from './files.js'
 
 /** The host's door to the files. */
@@ -20,6 +21,7 @@ export const files: Files = {
     process.once('exit', () => fs.rmSync(folder, { recursive: true, force: true }))
     return folder
   },
+  address: name => pathToFileURL(name).href,
 }
 
 function writeWhole(name: string, content: string | Uint8Array): void {

@@ -17,6 +17,8 @@ export interface Files {
   copy(from: string, to: string): void
   move(from: string, to: string): void
   temporaryFolder(): string
+  /** Where a file of the program or of the user's folder is loaded from as a module, style sheet or picture. */
+  address(path: string): string
 }
 
 export { files } from '#platform/files.js'
