@@ -1,0 +1,370 @@
+import type { MetaAttribute, Metaclass } from './globals.js'
+import { IdGenerator } from './id-generator.js'
+import type { Model } from './model.js'
+import type { Reader } from './reader.js'
+import type { Writer } from './writer.js'
+
+export type Visitor = (element: any) => void
+
+/** Values of an element's plain fields by name, taken to restore or compare them later. */
+export type Memento = Record<string, unknown>
+
+/** A changed field: `n` is its present value, `o` the one in the memento. */
+export interface Difference {
+  elem: Element
+  f: string
+  n: unknown
+  o: unknown
+}
+
+export interface NodeTextOptions {
+  /** False leaves the stereotype out; it is shown otherwise. */
+  showStereotype?: boolean
+}
+
+export interface Element extends Fields.Element {}
+
+/**
+ * The root of every model element, view and diagram. What an element stores, owns and refers to stands in its
+ * metaclass; reading, writing, comparing and walking work from there.
+ */
+export class Element {
+  static readonly AK_PRIM = 'prim'
+  static readonly AK_ENUM = 'enum'
+  static readonly AK_REF = 'ref'
+  static readonly AK_REFS = 'refs'
+  static readonly AK_OBJ = 'obj'
+  static readonly AK_OBJS = 'objs'
+  static readonly AK_VAR = 'var'
+  static readonly AK_CUSTOM = 'custom'
+
+  constructor() {
+    this._id = IdGenerator.generateGuid()
+    this._parent = null
+  }
+
+  getClassName(): string {
+    return this.constructor.name
+  }
+
+  getClass(): any {
+    return type[this.getClassName()]
+  }
+
+  getMetaClass(): Metaclass | undefined {
+    return meta[this.getClassName()]
+  }
+
+  getMetaAttributes(): MetaAttribute[] {
+    return app.metamodels.getMetaAttributes(this.getClassName())
+  }
+
+  getDisplayClassName(): string {
+    return this.getClassName()
+  }
+
+  /** The field of the owner that holds this element. */
+  getParentField(): string | null {
+    const owner = this._parent as any
+    if (!owner) return null
+    for (const field of Object.keys(owner)) {
+      const value = owner[field]
+      if (value === this || (Array.isArray(value) && value.includes(this))) return field
+    }
+    return null
+  }
+
+  /** Everything that this element owns. */
+  getChildren(): Element[] {
+    const children: Element[] = []
+    for (const { name, kind } of attributesOf(this)) {
+      if (kind !== 'obj' && kind !== 'objs') continue
+      const value = (this as any)[name]
+      if (Array.isArray(value)) for (const each of value) children.push(each)
+      else if (value) children.push(value)
+    }
+    return children
+  }
+
+  /** The children that the explorer lists; sorted, the ones of a smaller metaclass ordering come first. */
+  getChildNodes(sort = false): Model[] {
+    const nodes = this.getChildren().filter((child): child is Model => child instanceof type.Model)
+    if (!sort) return nodes
+    return nodes
+      .map((node, index) => ({ node, key: node.getOrdering(index) }))
+      .sort((a, b) => a.key - b.key)
+      .map(each => each.node)
+  }
+
+  getOrdering(index = 0): number {
+    return (this.getMetaClass()?.ordering ?? 0) * 100_000 + index
+  }
+
+  traverse(visitor: Visitor): void {
+    visitor(this)
+    for (const child of this.getChildren()) child.traverse(visitor)
+  }
+
+  traverseDepthFirst(visitor: Visitor): void {
+    for (const child of this.getChildren()) child.traverseDepthFirst(visitor)
+    visitor(this)
+  }
+
+  /** Walks down one list field only, such as 'ownedElements'. */
+  traverseField(field: string, visitor: Visitor): void {
+    visitor(this)
+    for (const each of (this as any)[field]) each.traverseField(field, visitor)
+  }
+
+  traverseFieldDepthFirst(field: string, visitor: Visitor): void {
+    for (const each of (this as any)[field]) each.traverseFieldDepthFirst(field, visitor)
+    visitor(this)
+  }
+
+  traverseUp(visitor: Visitor): void {
+    visitor(this)
+    this._parent?.traverseUp(visitor)
+  }
+
+  /** Takes over the stored members; what the file leaves out takes the metamodel's default. */
+  load(reader: Reader): void {
+    const fields = this as any
+    for (const attribute of attributesOf(this)) {
+      const { name, kind } = attribute
+      switch (kind) {
+        case 'prim':
+        case 'enum': {
+          const value = reader.read(name)
+          if (value !== undefined) fields[name] = value
+          else if (attribute.default !== undefined && !attribute.transient) fields[name] = attribute.default
+          break
+        }
+        case 'ref': {
+          const value = reader.readRef(name)
+          const made = attribute.embedded && fields[name]
+          if (value !== undefined) {
+            if (made) removeFrom(fields[attribute.embedded!], made)
+            fields[name] = value
+          } else if (made) {
+            keepMade(made, reader)
+          }
+          break
+        }
+        case 'refs': {
+          const value = reader.readRefArray(name)
+          if (value !== undefined) fields[name] = value
+          break
+        }
+        case 'obj': {
+          const value = reader.readObj(name)
+          if (value !== undefined) fields[name] = value
+          else if (fields[name]) keepMade(fields[name], reader)
+          break
+        }
+        case 'objs': {
+          if (!Array.isArray(fields[name])) fields[name] = []
+          const owned = reader.readObjArray(name)
+          if (owned) for (const each of owned) fields[name].push(each)
+          break
+        }
+        case 'var': {
+          const value = reader.readVariant(name)
+          if (value !== undefined) fields[name] = value
+          break
+        }
+        case 'custom': {
+          const value = reader.readCustom(attribute.type, name)
+          if (value !== undefined) fields[name] = value
+          break
+        }
+      }
+    }
+  }
+
+  /** Writes the class name and every attribute that differs from the metamodel's default. */
+  save(writer: Writer): void {
+    const fields = this as any
+    writer.write('_type', this.getClassName())
+    for (const attribute of attributesOf(this)) {
+      const { name } = attribute
+      const value = fields[name]
+      if (value === undefined || attribute.transient || value === attribute.default) continue
+      switch (attribute.kind) {
+        case 'prim':
+          if (attribute.type !== 'String' || (value !== '' && value !== null)) writer.write(name, value)
+          break
+        case 'enum':
+          writer.write(name, value)
+          break
+        case 'ref':
+          if (value !== null) writer.writeRef(name, value)
+          break
+        case 'refs':
+          if (value?.length > 0) writer.writeRefArray(name, value)
+          break
+        case 'obj':
+          if (value !== null) writer.writeObj(name, value)
+          break
+        case 'objs':
+          if (value?.length > 0) writer.writeObjArray(name, value)
+          break
+        case 'var':
+          if (value !== null) writer.writeVariant(name, value)
+          break
+        case 'custom':
+          if (value !== null) writer.writeCustom(name, value)
+          break
+      }
+    }
+  }
+
+  /** Records the plain fields, those that neither own nor refer to elements. */
+  assignTo(memento: Memento): void {
+    for (const { name, kind } of attributesOf(this)) {
+      const value = plainValue((this as any)[name], kind)
+      if (value !== undefined) memento[name] = value
+    }
+  }
+
+  assignFrom(memento: Memento): void {
+    const fields = this as any
+    for (const { name, kind } of attributesOf(this)) {
+      if (kind === 'prim' || kind === 'enum') fields[name] = memento[name]
+      else if (kind === 'custom') fields[name]?.__read(memento[name])
+    }
+  }
+
+  diff(memento: Memento): Difference[] {
+    const differences: Difference[] = []
+    for (const { name, kind } of attributesOf(this)) {
+      const value = plainValue((this as any)[name], kind)
+      if (value !== undefined && value !== memento[name]) {
+        differences.push({ elem: this, f: name, n: value, o: memento[name] })
+      }
+    }
+    return differences
+  }
+
+  findByName(name: string): any {
+    return Element.findByName(this.getChildren(), name)
+  }
+
+  /** Looks for a name among the children, then among those of each owner, up to the namespace. */
+  lookup(name: string, typeFilter?: Function | null, namespace?: Element | null): any {
+    const found = this.getChildren().find(
+      child => (child as any).name === name && (!typeFilter || child instanceof typeFilter),
+    )
+    if (found) return found
+    if (this === namespace || !this._parent) return null
+    return this._parent.lookup(name, typeFilter, namespace)
+  }
+
+  /** Follows a path of names downwards. */
+  lookdown(path: string[]): any {
+    if (!path?.length) return null
+    let found: any = this
+    for (const name of path) found = found?.findByName(name)
+    return found ?? null
+  }
+
+  /** Whether the element is an owner of this one, directly or further up. */
+  isOneOfTheContainers(element: Element): boolean {
+    for (let owner = this._parent; owner; owner = owner._parent) if (owner === element) return true
+    return false
+  }
+
+  canContainKind(kind: string): boolean {
+    return attributesOf(this).some(
+      each => (each.kind === 'obj' || each.kind === 'objs') && app.metamodels.isKindOf(kind, each.type),
+    )
+  }
+
+  canContain(element: Element | null): boolean {
+    return (
+      !!element &&
+      this.canContainKind(element.getClassName()) &&
+      element !== this &&
+      !this.isOneOfTheContainers(element)
+    )
+  }
+
+  canCopy(): boolean {
+    return true
+  }
+
+  canDelete(): boolean {
+    return true
+  }
+
+  /** Whether a view may be taken off a diagram without deleting what it shows. */
+  canHide(): boolean {
+    return false
+  }
+
+  canPaste(kind: string, copyContext: { field: string }): boolean {
+    return this.canContainKind(kind) && (this as any)[copyContext.field] != null
+  }
+
+  getNodeText(_options?: NodeTextOptions): string {
+    return (this as any).name || `(${this.getDisplayClassName()})`
+  }
+
+  getNodeIcon(): string {
+    return `tessaly-icon icon-${this.getClassName()}`
+  }
+
+  static getSuperType(ofClass: { name: string } | null): any {
+    if (!ofClass) return null
+    const base = meta[ofClass.name]?.super
+    return base ? type[base] : undefined
+  }
+
+  /** The most derived class that all elements share. */
+  static getCommonType(elements: Element[] | null | undefined): any {
+    if (!elements?.length) return null
+    let common = elements[0].getClass()
+    while (!elements.every(each => each instanceof common)) common = Element.getSuperType(common)
+    return common
+  }
+
+  static findByName(elements: Element[] | null | undefined, name: string): any {
+    return elements?.find(each => (each as any).name === name) ?? null
+  }
+
+  /** The prefix with the smallest number that makes it a free name. */
+  static getNewName(elements: Element[] | null | undefined, prefix: string): string {
+    const taken = new Set(elements?.map(each => (each as any).name))
+    let number = 1
+    while (taken.has(prefix + number)) number++
+    return prefix + number
+  }
+
+  /** The value of a property when all elements that have it agree, else null. */
+  static mergeProps(elements: Element[] | null | undefined, property: string): any {
+    const values = new Set(
+      elements?.map(each => (each as any)[property]).filter(value => value !== undefined),
+    )
+    return values.size === 1 ? [...values][0] : null
+  }
+}
+
+function attributesOf(element: Element): readonly MetaAttribute[] {
+  return app.metamodels.attributesOf(element.getClassName())
+}
+
+/** The value as mementos keep it; nothing for an empty field and for one that holds elements. */
+function plainValue(value: any, kind: MetaAttribute['kind']): unknown {
+  if (value === null || value === undefined) return undefined
+  if (kind === 'prim' || kind === 'enum') return value
+  return kind === 'custom' ? value.__write() : undefined
+}
+
+/** The file has no element to replace one that the constructor made: that one joins the elements read. */
+function keepMade(made: Element, reader: Reader): void {
+  made.traverseDepthFirst(each => reader.idMap.set(each._id, each))
+}
+
+function removeFrom(list: unknown[], item: unknown): void {
+  const position = list.indexOf(item)
+  if (position >= 0) list.splice(position, 1)
+}

@@ -1,0 +1,42 @@
+const DIGITS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/'
+
+let counter = Math.floor(Math.random() * 0x10000)
+let leadingTime = -1
+let leadingDigits = ''
+
+/** Makes element identifiers: 14 bytes in base64, told apart by time, a counter and a random number. */
+export class IdGenerator {
+  static generateGuid(): string {
+    const taken = counter
+    counter = (counter + 1) & 0xffff
+    return encodeIdentifier(Date.now(), taken, Math.floor(Math.random() * 0x10000))
+  }
+}
+
+/** Two zero bytes, eight of time in milliseconds, two of the counter and two of the random number. */
+export function encodeIdentifier(time: number, counter: number, random: number): string {
+  // All but the time's last byte changes only every 256 ms, and its digits end where that byte begins.
+  const leading = Math.floor(time / 256)
+  if (leading !== leadingTime) {
+    leadingTime = leading
+    leadingDigits = encodeLeadingTime(leading)
+  }
+  const low = ((time % 256) << 16) | counter
+  return (
+    leadingDigits +
+    DIGITS[low >> 18] +
+    DIGITS[(low >> 12) & 63] +
+    DIGITS[(low >> 6) & 63] +
+    DIGITS[low & 63] +
+    DIGITS[random >> 10] +
+    DIGITS[(random >> 4) & 63] +
+    DIGITS[(random << 2) & 63] +
+    '='
+  )
+}
+
+function encodeLeadingTime(time: number): string {
+  let digits = ''
+  for (let rest = time; digits.length < 12; rest = Math.floor(rest / 64)) digits = DIGITS[rest % 64] + digits
+  return digits
+}

@@ -1,0 +1,165 @@
+import { Element } from './element.js'
+
+/** Stands in a field for an element until the whole tree is read and identifiers can be looked up. */
+export interface Placeholder {
+  $ref: string
+}
+
+/**
+ * Turns the written form of an element tree into new elements. Elements read themselves: each asks for its
+ * members by name, and `current` is the object they stand in. Malformed members are reported and count as missing.
+ */
+export class Reader {
+  readonly data: any
+  readonly ctors: Record<string, any>
+  /** Every element read by its identifier, each after everything it owns. */
+  readonly idMap = new Map<string, Element>()
+  /** Unregistered class names, each with the number of elements left out for it, nested ones included. */
+  readonly skipped = new Map<string, number>()
+  current: any
+
+  constructor(data: unknown, ctors: Record<string, any>) {
+    if (isObject(data)) this.data = data
+    else console.error("Reader constructor: 'data' parameter should be JSON object")
+    this.ctors = ctors
+    this.current = this.data
+  }
+
+  read(name: string): string | number | boolean | null | undefined {
+    const value = this.#member(name, 'read')
+    if (value === undefined || isPrimitive(value)) return value
+    report(
+      'Reader.read(): type of data to be read should be one of number, string, boolean, or null.',
+      name,
+      value,
+    )
+  }
+
+  readObj(name: string): any {
+    const value = this.#member(name, 'readObj')
+    if (value === undefined) return
+    if (isObject(value)) return this.#readElement(value, 'readObj', `${name} =`)
+    report('Reader.readObj(): type of data to be read should be an Object.', name, value)
+  }
+
+  readObjArray(name: string): any[] | undefined {
+    const value = this.#member(name, 'readObjArray')
+    if (value === undefined) return
+    if (!Array.isArray(value)) {
+      report('Reader.readObjArray(): type of data to be read should be an array.', name, value)
+      return
+    }
+    const elements: Element[] = []
+    for (const item of value) {
+      if (!isObject(item)) console.error('Reader.readObjArray(): one of array elements is not Object.', item)
+      const element = isObject(item) && this.#readElement(item, 'readObjArray')
+      if (element) elements.push(element)
+    }
+    return elements
+  }
+
+  readRef(name: string): Placeholder | null | undefined {
+    const value = this.#member(name, 'readRef')
+    if (value === undefined || !value || isPlaceholder(value)) return value
+    report("Reader.readRef(): data is not a reference ('$ref' not found).", name, value)
+  }
+
+  readRefArray(name: string): Placeholder[] | undefined {
+    const value = this.#member(name, 'readRefArray')
+    if (value === undefined) return
+    if (!Array.isArray(value)) {
+      report('Reader.readRefArray(): type of data to be read should be an array.', name, value)
+      return
+    }
+    return value.filter(item => {
+      if (isPlaceholder(item)) return true
+      if (isObject(item))
+        console.error("Reader.readRefArray(): data is not a reference ('$ref' not found).", item)
+      else console.error('Reader.readRefArray(): one of array elements is not Object.', item)
+      return false
+    })
+  }
+
+  readVariant(name: string): string | number | boolean | Placeholder | null | undefined {
+    const value = this.#member(name, 'readVariant')
+    if (value === undefined || isPrimitive(value) || isPlaceholder(value)) return value
+    report(
+      'Reader.readVariant(): type of data to be read should be one of number, string, boolean, null, or reference.',
+      name,
+      value,
+    )
+  }
+
+  /** A new value object of the named class, filled from the stored text. */
+  readCustom(typeName: string, name: string): any {
+    const stored = this.#member(name, 'readCustom')
+    if (stored === undefined) return
+    if (!this.ctors[typeName]) {
+      console.error(`Reader.readCustom(): type.${typeName} is not registered.`)
+      return
+    }
+    const value = new this.ctors[typeName]()
+    if (!value.__read) {
+      console.error(`Reader.readCustom(): Object of type.${typeName} should have '__read' function.`, value)
+      return
+    }
+    try {
+      value.__read(stored)
+      return value
+    } catch (error) {
+      report(`Reader.readCustom(): data is not a ${typeName}.`, name, stored, error)
+    }
+  }
+
+  #member(name: string, operation: string): any {
+    if (name) return this.current?.[name]
+    console.error(`Reader.${operation}(): missing required parameters: name`)
+  }
+
+  #readElement(form: any, operation: string, ...where: string[]): Element | undefined {
+    const name = form._type
+    if (!name) {
+      console.error(
+        `Reader.${operation}(): '_type' field is not found to instantiate an Object.`,
+        ...where,
+        form,
+      )
+      return
+    }
+    const elementClass = Object.hasOwn(this.ctors, name) && this.ctors[name]
+    if (elementClass !== Element && !(elementClass?.prototype instanceof Element)) {
+      console.error(`Reader.${operation}(): type.${name} is not registered.`)
+      this.skipped.set(name, (this.skipped.get(name) ?? 0) + countElements(form))
+      return
+    }
+    const element: Element = new elementClass()
+    const outer = this.current
+    this.current = form
+    element.load(this)
+    this.current = outer
+    this.idMap.set(element._id, element)
+    return element
+  }
+}
+
+function countElements(form: object): number {
+  let count = '_type' in form ? 1 : 0
+  for (const value of Object.values(form)) if (isObject(value)) count += countElements(value)
+  return count
+}
+
+function isObject(value: unknown): value is object {
+  return typeof value === 'object' && value !== null
+}
+
+function isPrimitive(value: unknown): boolean {
+  return value === null || typeof value !== 'object'
+}
+
+function isPlaceholder(value: any): value is Placeholder {
+  return typeof value?.$ref === 'string'
+}
+
+function report(message: string, name: string, ...details: unknown[]): void {
+  console.error(message, `${name} =`, ...details)
+}
