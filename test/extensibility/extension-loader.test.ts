@@ -1,0 +1,138 @@
+import assert from 'node:assert/strict'
+import test, { type TestContext } from 'node:test'
+import { Deferred } from '../../app/src/core/deferred.js'
+import { ExtensionLoader } from '../../app/src/extensibility/extension-loader.js'
+import { dirname, files, join } from '../../app/src/platform/files.js'
+
+const manifest = (order?: unknown) => JSON.stringify({ type: 'module', order })
+const entry = (body = '') => `export const init = () => { ${body} }`
+
+/** Lays the files out, loads everything and answers what was registered, announced and logged. */
+async function loadAll(t: TestContext, layout: Record<string, string>, ...given: any[]) {
+  const root = files.temporaryFolder()
+  const story: string[] = []
+  const log: string[] = []
+  const tell = (what: string) => (value: unknown) => void story.push(`${what} ${JSON.stringify(value)}`)
+  const short = (text: unknown) => String(text).replaceAll(root, '')
+  t.mock.method(console, 'error', (...values: unknown[]) => log.push(values.map(short).join(' ')))
+  globalThis.app = {
+    getAppPath: () => join(root, 'app'),
+    getUserPath: () => join(root, 'user'),
+    metamodels: { register: tell('metamodel') },
+    keymaps: { add: tell('keymap') },
+    menu: { add: tell('menu') },
+    contextMenu: { add: tell('context menu') },
+    stylesheets: {
+      loadStyleSheet: (path: string) => {
+        tell('style')(short(path))
+        return new Deferred((_, fail) => fail())
+      },
+    },
+    tell: (what: string) => story.push(what),
+  } as any
+  for (const [path, text] of Object.entries(layout)) {
+    files.makeFolder(dirname(join(root, path)))
+    files.write(join(root, path), text)
+  }
+  const loader = new ExtensionLoader()
+  loader.on('load', (folder, loaded) => story.push(`load ${short(folder)} ${loaded}`))
+  loader.on('loadFailed', (folder, loaded) => story.push(`loadFailed ${short(folder)} ${loaded}`))
+  const locations = ['essential', 'default', 'dev', loader.getUserExtensionPath()]
+  await loader.init(...(given.length > 0 ? given : [locations]))
+  await loader.init(locations)
+  return { story, log, root, loader }
+}
+
+test('extensions load by order, then by name, location after location, and only once', async t => {
+  const { story, log, root } = await loadAll(t, {
+    'app/extensions/essential/B/package.json': manifest(5),
+    'app/extensions/essential/B/main.js': entry(),
+    'app/extensions/essential/a/main.js': entry("app.tell('init a')"),
+    'app/extensions/essential/c/package.json': manifest(-1),
+    'app/extensions/essential/c/main.js': '',
+    'app/extensions/essential/Z/package.json': manifest(0),
+    'app/extensions/essential/Z/main.js': '',
+    'app/extensions/essential/plain.txt': '',
+    'app/extensions/package.json': manifest(),
+    'user/package.json': manifest(),
+    'user/extensions/user/own/main.js': '',
+  })
+  const essential = '/app/extensions/essential'
+  assert.deepEqual(story, [
+    `load ${essential}/c true`,
+    `load ${essential}/Z true`,
+    'init a',
+    `load ${essential}/a true`,
+    `load ${essential}/B true`,
+    'load /user/extensions/user/own true',
+  ])
+  assert.deepEqual(log, [])
+  assert.ok(files.isFolder(join(root, 'user/extensions/disabled')))
+})
+
+test('a broken manifest costs its location, a broken extension only itself', async t => {
+  const { story, log } = await loadAll(t, {
+    'app/extensions/package.json': manifest(),
+    'app/extensions/default/fine/main.js': '',
+    'app/extensions/default/broken/package.json': '{',
+    'app/extensions/dev/no-main/keymaps/a.json': '{"f4":"a:b"}',
+    'app/extensions/dev/throws-in-init/main.js': entry("throw new Error('oh')"),
+    'app/extensions/dev/throws-while-loading/main.js': "throw new Error('no')",
+  })
+  assert.deepEqual(story, [
+    'keymap {"f4":"a:b"}',
+    'loadFailed /app/extensions/dev/no-main false',
+    'load /app/extensions/dev/throws-in-init true',
+    'loadFailed /app/extensions/dev/throws-while-loading false',
+  ])
+  assert.equal(log[0], '[Extension] Error -- could not read native directory: /app/extensions/default')
+  assert.match(log[1], /^\[Extension\] failed to load \/app\/extensions\/dev\/no-main .*main\.js/)
+  assert.deepEqual(log.slice(3), [
+    '[Extension] Error -- error thrown during init for throws-in-init: oh',
+    'Error: oh',
+    '[Extension] failed to load /app/extensions/dev/throws-while-loading no',
+    'Error: no',
+  ])
+})
+
+const everything = {
+  'app/extensions/package.json': manifest(),
+  'app/extensions/dev/x/metamodel.json': '{"Class":{}}',
+  'app/extensions/dev/x/elements.js': "app.tell('elements')",
+  'app/extensions/dev/x/rules.js': "app.tell('rules')",
+  'app/extensions/dev/x/keymaps/a.json': '{',
+  'app/extensions/dev/x/keymaps/b.json': '{"f4":"b:b"}',
+  'app/extensions/dev/x/menus/b.json': '{"menu":[],"context-menu":{}}',
+  'app/extensions/dev/x/menus/notes.txt': 'notes',
+  'app/extensions/dev/x/stylesheets/a.css': '',
+  'app/extensions/dev/x/stylesheets/b.CSS': '',
+  'app/extensions/dev/x/main.js': entry("app.tell('init')"),
+}
+
+test('a window takes everything but the rules; bad files are named', async t => {
+  const { story, log } = await loadAll(t, everything)
+  assert.deepEqual(story, [
+    'metamodel {"Class":{}}',
+    'elements',
+    'keymap {"f4":"b:b"}',
+    'menu []',
+    'context menu {}',
+    'style "/app/extensions/dev/x/stylesheets/a.css"',
+    'init',
+    'load /app/extensions/dev/x true',
+  ])
+  const x = '/app/extensions/dev/x'
+  assert.match(log[0], new RegExp(`^\\[Extension\\] failed to load the file: ${x}/keymaps/a.json - .*JSON`))
+  assert.match(log[1], new RegExp(`^\\[Extension\\] failed to load the file: ${x}/menus/notes.txt - .*JSON`))
+  assert.equal(log[2], `[Extension] failed to load the file: ${x}/stylesheets/a.css`)
+  assert.equal(log.length, 3)
+})
+
+test('the host takes metamodels, classes and rules; a fresh package is only announced', async t => {
+  const { story, loader } = await loadAll(t, everything, ['dev'], ['metamodel', 'elements', 'rules'])
+  const loaded = 'load /app/extensions/dev/x true'
+  assert.deepEqual(story, ['metamodel {"Class":{}}', 'elements', 'rules', loaded])
+  await loader.loadExtension('x', { baseUrl: join(app.getAppPath(), 'extensions/dev/x') }, 'main')
+  assert.equal(story.at(-1), loaded)
+  assert.equal(story.length, 5)
+})
