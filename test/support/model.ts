@@ -1,0 +1,28 @@
+/**
+ * Makes the process-wide context that elements need, as the host process has it: importing this module is enough.
+ * The core's classes and metamodel are there; `loadNotation` adds a notation's.
+ */
+import { readFileSync } from 'node:fs'
+import 'tessaly/core/core.js'
+import { MetamodelManager } from 'tessaly/core/metamodel-manager.js'
+import { PreferenceManager } from 'tessaly/core/preference-manager.js'
+
+const appFolder = new URL('../../app/', import.meta.url)
+
+globalThis.app = {
+  metamodels: new MetamodelManager(),
+  preferences: new PreferenceManager(),
+} as typeof app
+
+app.metamodels.register(readJson('resources/default/metamodel.json'))
+
+/** Registers the classes and the metamodel of a folder in `extensions/essential`, such as 'uml'. */
+export async function loadNotation(folder: string): Promise<void> {
+  app.metamodels.register(readJson(`extensions/essential/${folder}/metamodel.json`))
+  await import(new URL(`extensions/essential/${folder}/elements.js`, appFolder).href)
+}
+
+/** Reads a file of the application folder. */
+export function readJson(path: string): any {
+  return JSON.parse(readFileSync(new URL(path, appFolder), 'utf8'))
+}
