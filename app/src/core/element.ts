@@ -135,7 +135,8 @@ export class Element {
         case 'prim':
         case 'enum': {
           const value = reader.read(name)
-          if (value !== undefined) fields[name] = value
+          if (value === null && attribute.type === 'Boolean') fields[name] = false
+          else if (value !== undefined) fields[name] = value
           else if (attribute.default !== undefined && !attribute.transient) fields[name] = attribute.default
           break
         }
