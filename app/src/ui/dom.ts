@@ -1,0 +1,25 @@
+/** An element with its style classes and content. Texts stay texts, whatever they hold. */
+export function make<Tag extends keyof HTMLElementTagNameMap>(
+  tag: Tag,
+  classes = '',
+  ...content: (Node | string)[]
+): HTMLElementTagNameMap[Tag] {
+  const element = document.createElement(tag)
+  if (classes) element.className = classes
+  element.append(...content)
+  return element
+}
+
+/** The first element of a piece of markup; only for markup of our own, such as page fragments. */
+export function fromMarkup(markup: string): HTMLElement {
+  const template = document.createElement('template')
+  template.innerHTML = markup
+  return template.content.firstElementChild as HTMLElement
+}
+
+/** The one element within another that a selector names; its absence is a fault of ours. */
+export function find<E extends HTMLElement = HTMLElement>(within: ParentNode, selector: string): E {
+  const found = within.querySelector<E>(selector)
+  if (!found) throw new Error(`Nothing in the page matches ${selector}`)
+  return found
+}

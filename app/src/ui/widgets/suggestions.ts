@@ -1,0 +1,98 @@
+import { make } from '../dom.js'
+import { List, type ListOptions } from './list.js'
+import { ROW_HEIGHT } from './virtual-rows.js'
+
+const MOST_ROWS = 10
+
+/** A list that drops down from a text field while the field keeps the focus and the keys. */
+export class Suggestions<Item> {
+  readonly #list: List<Item>
+  readonly #popover = make('div', 'suggestions')
+
+  constructor(
+    readonly field: HTMLInputElement,
+    options: ListOptions<Item>,
+    /** The user chose an item; the list has closed. */
+    chosen: (item: Item) => void,
+  ) {
+    const choose = (item: Item) => {
+      this.close()
+      chosen(item)
+    }
+    this.#popover.popover = 'manual'
+    field.after(this.#popover) // inside the same dialog: whatever lies outside a modal one is out of reach
+    this.#list = new List(this.#popover, { ...options, selected: choose })
+    this.#popover.tabIndex = -1
+    field.role = 'combobox'
+    field.autocomplete = 'off'
+    field.ariaExpanded = 'false'
+    field.ariaHasPopup = 'listbox'
+    field.addEventListener('blur', () => this.close())
+    field.addEventListener('keydown', event => this.#onKey(event, choose))
+    this.#popover.addEventListener('mousedown', event => event.preventDefault()) // leaves the focus in the field
+  }
+
+  get isOpen(): boolean {
+    return this.#popover.matches(':popover-open')
+  }
+
+  /** Shows the items, the one at the index marked; no items close the list. */
+  show(items: readonly Item[], index = -1): void {
+    if (items.length === 0) {
+      this.close()
+      return
+    }
+    this.#popover.style.height = `${Math.min(MOST_ROWS, items.length) * ROW_HEIGHT + 2}px`
+    if (!this.isOpen) this.#popover.showPopover({ source: this.field })
+    this.#list.items = items
+    this.#list.select(index)
+    this.field.ariaExpanded = 'true'
+    this.field.ariaControlsElements = [this.#popover]
+    this.#pointOut()
+  }
+
+  close(): void {
+    if (this.isOpen) this.#popover.hidePopover()
+    this.field.ariaExpanded = 'false'
+    this.field.ariaActiveDescendantElement = null
+  }
+
+  #onKey(event: KeyboardEvent, choose: (item: Item) => void): void {
+    if (!this.isOpen) return
+    const { selected } = this.#list
+    if (event.key === 'Escape') this.close()
+    else if (event.key === 'Enter' && selected !== undefined) choose(selected)
+    else if (/^(Home|End)$/.test(event.key) || !this.#list.moveBy(event.key)) return
+    this.#pointOut()
+    event.preventDefault()
+    event.stopPropagation()
+  }
+
+  /** Tells screen readers which row the arrow keys have reached. */
+  #pointOut(): void {
+    this.field.ariaActiveDescendantElement = this.isOpen ? this.#list.selectedRow : null
+  }
+}
+
+export interface SearchOptions<Item> extends ListOptions<Item> {
+  /** The items that match what the user typed; at least one character. */
+  find(text: string): readonly Item[]
+  chosen(item: Item): void
+}
+
+/** Lists what matches while the user types in a search field. */
+export function suggestWhileTyping<Item>(
+  field: HTMLInputElement,
+  options: SearchOptions<Item>,
+): Suggestions<Item> {
+  const suggestions = new Suggestions(field, options, item => {
+    field.value = options.text(item)
+    options.chosen(item)
+  })
+  field.ariaAutoComplete = 'list'
+  field.addEventListener('input', () => {
+    if (field.value) suggestions.show(options.find(field.value), 0)
+    else suggestions.close()
+  })
+  return suggestions
+}
