@@ -1,3 +1,7 @@
+// Everything that a notation builds on: element, view and value classes, and drawing.
+export * from './graphics.js' // first: metamodels may use its types
+
+import { Diagram } from './diagram.js'
 import { Element } from './element.js'
 import { registerTypes } from './globals.js'
 import { IdGenerator } from './id-generator.js'
@@ -12,6 +16,19 @@ import {
   Tag,
   UndirectedRelationship,
 } from './model.js'
+import { EdgeView, FreelineEdgeView } from './views/edge-view.js'
+import { LabelView } from './views/label-view.js'
+import { NodeView } from './views/node-view.js'
+import {
+  EdgeLabelView,
+  EdgeNodeView,
+  EdgeParasiticView,
+  NodeLabelView,
+  NodeNodeView,
+  NodeParasiticView,
+  ParasiticView,
+} from './views/parasitic-views.js'
+import { View } from './views/view.js'
 
 registerTypes(
   IdGenerator,
@@ -24,19 +41,46 @@ registerTypes(
   DirectedRelationship,
   RelationshipEnd,
   UndirectedRelationship,
+  View,
+  NodeView,
+  EdgeView,
+  FreelineEdgeView,
+  LabelView,
+  ParasiticView,
+  NodeParasiticView,
+  EdgeParasiticView,
+  NodeLabelView,
+  EdgeLabelView,
+  NodeNodeView,
+  EdgeNodeView,
+  Diagram,
   Project,
 )
 
 export {
+  Diagram,
   DirectedRelationship,
+  EdgeLabelView,
+  EdgeNodeView,
+  EdgeParasiticView,
+  EdgeView,
   Element,
   ExtensibleModel,
+  FreelineEdgeView,
   Hyperlink,
   IdGenerator,
+  LabelView,
   Model,
+  NodeLabelView,
+  NodeNodeView,
+  NodeParasiticView,
+  NodeView,
+  ParasiticView,
   Project,
   Relationship,
   RelationshipEnd,
+  registerTypes,
   Tag,
   UndirectedRelationship,
+  View,
 }

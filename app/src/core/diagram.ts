@@ -1,0 +1,279 @@
+import type { Element } from './element.js'
+import type { Canvas } from './graphics/canvas.js'
+import { normalizeRect, ptInRect, unionRect } from './graphics/coord.js'
+import { Rect } from './graphics/rect.js'
+import { isInSight, visibleArea } from './graphics/visible-area.js'
+import { layout, type Separations } from './layout.js'
+import { ExtensibleModel } from './model.js'
+import { findFirst, View } from './views/view.js'
+
+type ViewClass = abstract new (...args: any[]) => View
+
+export interface Diagram extends Fields.Diagram {}
+
+/** Owns the views drawn on it; draws them, selects them and finds the one under the mouse. */
+export class Diagram extends ExtensibleModel {
+  /** For `layout`: the first rank lies at the top, at the bottom, at the left or at the right. */
+  static readonly LD_TB = 'TB'
+  static readonly LD_BT = 'BT'
+  static readonly LD_LR = 'LR'
+  static readonly LD_RL = 'RL'
+
+  /** In the order of their selection; never stored. Each of them has `selected` set. */
+  selectedViews: View[]
+
+  #byDrawing = new SortedViews('zIndex')
+  #byHit = new SortedViews('selectZIndex')
+
+  constructor() {
+    super()
+    this.visible = true
+    this.defaultDiagram = false
+    this.ownedViews = []
+    this.selectedViews = []
+  }
+
+  traverse(visitor: (element: any) => void): void {
+    visitor(this)
+    for (const view of this.ownedViews) view.traverse(visitor)
+  }
+
+  traverseDepthFirst(visitor: (element: any) => void): void {
+    for (const view of this.ownedViews) view.traverseDepthFirst(visitor)
+    visitor(this)
+  }
+
+  /** The first element that satisfies the predicate: the diagram, then each view before its sub-views. */
+  find(predicate: (element: any) => boolean): any {
+    return predicate(this) ? this : findFirst(this.ownedViews, view => view.find(predicate))
+  }
+
+  findDepthFirst(predicate: (element: any) => boolean): any {
+    return (
+      findFirst(this.ownedViews, view => view.findDepthFirst(predicate)) ?? (predicate(this) ? this : null)
+    )
+  }
+
+  /** Selects those of a view and its sub-views that touch the rectangle and have a style of their own. */
+  selectViewByRect(canvas: Canvas, view: View, rect: Rect): void {
+    this.#select(freeViewsIn(canvas, view, rect))
+  }
+
+  selectView(view: View): void {
+    if (isSelectable(view)) this.#select([view])
+  }
+
+  deselectView(view: View): void {
+    if (!isSelectable(view)) return
+    view.selected = false
+    this.selectedViews = this.selectedViews.filter(each => each !== view)
+  }
+
+  /** Brings the views up to date with the model, and puts everything in its place. */
+  arrangeDiagram(canvas: Canvas): void {
+    for (const view of this.#byDrawing.of(this.ownedViews)) guard(view, () => arrange(view, canvas))
+  }
+
+  /** Arranges and paints each view in turn, then the marks of the selected ones. */
+  drawDiagram(canvas: Canvas, drawSelection = true): void {
+    const area = visibleArea(canvas)
+    for (const view of this.#byDrawing.of(this.ownedViews)) {
+      guard(view, () => {
+        arrange(view, canvas)
+        if (area && !isInSight(view, area)) return
+        if (view.showShadow) view.drawShadow(canvas)
+        view.draw(canvas)
+      })
+    }
+    if (!drawSelection) return
+    for (const view of this.selectedViews) guard(view, () => view.drawSelection(canvas))
+  }
+
+  addOwnedView(view: View): void {
+    this.ownedViews.push(view)
+    view._parent = this
+  }
+
+  removeOwnedView(view: View): void {
+    const index = this.ownedViews.indexOf(view)
+    if (index >= 0) this.ownedViews.splice(index, 1)
+    view._parent = null
+  }
+
+  getOwnedViewById(id: string): View | null {
+    return this.ownedViews.find(view => view._id === id) ?? null
+  }
+
+  /** The view under a point; a shallow search finds top-level views only, of the type if one is given. */
+  getViewAt(canvas: Canvas, x: number, y: number, shallow = false, viewType?: ViewClass | null): View | null {
+    const views = this.#byHit.of(this.ownedViews)
+    for (let i = views.length - 1; i >= 0; i--) {
+      const view = views[i]
+      if (!view.visible || view.selectable === View.SK_NO) continue
+      if (!shallow) {
+        const hit = view.getViewAt(canvas, x, y)
+        if (hit) return hit
+      } else if (
+        view.selectable === View.SK_YES &&
+        (!viewType || view instanceof viewType) &&
+        view.containsPoint(canvas, x, y)
+      ) {
+        return view
+      }
+    }
+    return null
+  }
+
+  /** The innermost view under a point, of the first top-level view that has one. */
+  getBottomViewAt(canvas: Canvas, x: number, y: number): View | null {
+    return findFirst(this.ownedViews, view =>
+      view.findDepthFirst(
+        (each: View) => each.visible && each.selectable !== View.SK_NO && each.containsPoint(canvas, x, y),
+      ),
+    )
+  }
+
+  getViewOf(model: Element, viewType?: ViewClass | null): any {
+    return findFirst(this.ownedViews, view =>
+      view.find((each: View) => each.model === model && (!viewType || each instanceof viewType)),
+    )
+  }
+
+  /** Without a selection an inverted rectangle, which covers nothing. */
+  getSelectedBoundingBox(canvas?: Canvas | null): Rect {
+    return this.selectedViews
+      .map(view => view.getBoundingBox(canvas))
+      .reduce(unionRect, new Rect(10000, 10000, -10000, -10000))
+  }
+
+  getBoundingBox(canvas?: Canvas | null): Rect {
+    if (this.ownedViews.length === 0) return new Rect(0, 0, 0, 0)
+    const box = this.ownedViews[0].getBoundingBox(canvas)
+    for (const owned of this.ownedViews) {
+      owned.traverse((view: View) => view.visible && box.union(view.getBoundingBox(canvas)))
+    }
+    return box
+  }
+
+  containsPoint(canvas: Canvas, x: number, y: number): boolean {
+    return ptInRect(x, y, this.getBoundingBox(canvas))
+  }
+
+  selectArea(canvas: Canvas, x1: number, y1: number, x2: number, y2: number): void {
+    const rect = new Rect(x1, y1, x2, y2)
+    normalizeRect(rect)
+    this.#select(
+      this.ownedViews.flatMap(view => {
+        const free = freeViewsIn(canvas, view, rect)
+        return isSelectable(view) && view.overlapRect(canvas, rect) ? [view, ...free] : free
+      }),
+    )
+  }
+
+  selectAll(): void {
+    const views = this.ownedViews.filter(isSelectable)
+    for (const owned of this.ownedViews) {
+      owned.traverse((view: View) => isSelectable(view) && !view.parentStyle && views.push(view))
+    }
+    this.#select(views)
+  }
+
+  deselectAll(): void {
+    for (const view of this.selectedViews) view.selected = false
+    this.selectedViews = []
+  }
+
+  canContainKind(kind: string): boolean {
+    return app.metamodels.isKindOf(kind, 'Tag')
+  }
+
+  canPaste(_kind: string, _copyContext: { field: string }): boolean {
+    return false
+  }
+
+  canCopyViews(): boolean {
+    return this.selectedViews.every(view => view.canCopy())
+  }
+
+  canDeleteViews(): boolean {
+    return this.selectedViews.every(view => view.canDelete())
+  }
+
+  canHideViews(): boolean {
+    return this.selectedViews.every(view => view.canHide())
+  }
+
+  /** Whether the metamodel allows views of all these classes here. */
+  canPasteViews(views: View[]): boolean {
+    const classes = app.metamodels
+      .getAvailableViewTypes(this.getClassName())
+      .flatMap(name => type[name] ?? [])
+    return views.every(view => classes.some(each => view instanceof each))
+  }
+
+  /** Whether a model dragged here from the explorer may be shown. */
+  canAcceptModel(_model: Element): boolean {
+    return false
+  }
+
+  /** Arranges nodes and edges in ranks, the heads of the edges first. */
+  layout(direction?: string | null, separations?: Separations | null, edgeLineStyle?: number | null): void {
+    layout(this.ownedViews, direction || Diagram.LD_TB, separations, edgeLineStyle)
+  }
+
+  #select(views: View[]): void {
+    for (const view of views) view.selected = true
+    this.selectedViews = [...new Set([...this.selectedViews, ...views])]
+  }
+}
+
+function isSelectable(view: View): boolean {
+  return view.visible && view.enabled && view.selectable === View.SK_YES
+}
+
+function freeViewsIn(canvas: Canvas, view: View, rect: Rect): View[] {
+  const found: View[] = []
+  view.traverse((each: View) => {
+    if (isSelectable(each) && !each.parentStyle && each.overlapRect(canvas, rect)) found.push(each)
+  })
+  return found
+}
+
+function arrange(view: View, canvas: Canvas): void {
+  view.setup(canvas)
+  view.update(canvas)
+  view.size(canvas)
+  view.arrange(canvas)
+}
+
+/** A view that fails doesn't keep the others from being drawn. */
+function guard(view: View, step: () => void): void {
+  try {
+    step()
+  } catch (error) {
+    console.error(`${view.getClassName()} ${view._id} can't be drawn:`, error)
+  }
+}
+
+/** A list of views in their z order, kept until the list or the order changes: hit tests run on every mouse move. */
+class SortedViews {
+  #key: 'zIndex' | 'selectZIndex'
+  #source: View[] = []
+  #values: number[] = []
+  #sorted: View[] = []
+
+  constructor(key: 'zIndex' | 'selectZIndex') {
+    this.#key = key
+  }
+
+  of(views: View[]): View[] {
+    const key = this.#key
+    const same = (view: View, i: number) => view === this.#source[i] && view[key] === this.#values[i]
+    if (views.length !== this.#source.length || !views.every(same)) {
+      this.#source = [...views]
+      this.#values = views.map(view => view[key])
+      this.#sorted = views.toSorted((a, b) => a[key] - b[key])
+    }
+    return this.#sorted
+  }
+}

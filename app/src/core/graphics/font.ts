@@ -1,0 +1,49 @@
+/** A text font of a view. Stored as text: "Arial;13;0". */
+export class Font {
+  static readonly FS_NORMAL = 0
+  static readonly FS_BOLD = 1
+  static readonly FS_ITALIC = 2
+  static readonly FS_BOLD_ITALIC = 3
+
+  face: string
+  /** In pixels, at zoom 1. */
+  size: number
+  style: number
+
+  constructor(face?: string | null, size?: number | null, style?: number | null) {
+    this.face = face || 'Arial'
+    this.size = size || 12
+    this.style = style ?? Font.FS_NORMAL
+  }
+
+  set(face: string, size: number, style: number): void {
+    this.face = face
+    this.size = size
+    this.style = style
+  }
+
+  assign(font: Font): void {
+    this.set(font.face, font.size, font.style)
+  }
+
+  copy(): Font {
+    const copy = new Font()
+    copy.assign(this)
+    return copy
+  }
+
+  __write(): string {
+    return `${this.face};${this.size};${this.style}`
+  }
+
+  /** A part "?", or one that can't be read, leaves that part of the font as it is. */
+  __read(text: string): void {
+    const [face = '?', size, style] = text.split(';')
+    this.set(face === '?' ? this.face : face, read(size, this.size), read(style, this.style))
+  }
+}
+
+function read(part: string | undefined, otherwise: number): number {
+  const value = part?.trim() ? Number(part) : Number.NaN
+  return Number.isFinite(value) ? value : otherwise
+}

@@ -1,0 +1,27 @@
+import type { View } from '../views/view.js'
+import type { Canvas } from './canvas.js'
+import { rectInRect } from './coord.js'
+import { Rect } from './rect.js'
+
+/** How far, in diagram units, a view may paint beyond its own box and those of its sub-views. */
+const OVERHANG = 100
+
+/** The part of a diagram that a canvas can show; null when it has no bounds, as in a drawing made of shapes. */
+export function visibleArea({ context, origin, zoomFactor, ratio }: Canvas): Rect | null {
+  if (!context.canvas || !context.getTransform) return null
+  const { a, b, c, d, e, f } = context.getTransform()
+  if (a <= 0 || d <= 0 || b !== 0 || c !== 0) return null
+  const scale = zoomFactor.getScale() * ratio
+  const { width, height } = context.canvas
+  const area = new Rect(-e / a / scale, -f / d / scale, (width - e) / a / scale, (height - f) / d / scale)
+  area.subtract(origin)
+  area.expand(OVERHANG)
+  return area
+}
+
+export function isInSight(view: View, area: Rect): boolean {
+  return (
+    rectInRect(view.getBoundingBox(), area) ||
+    view.subViews.some(each => each.visible && isInSight(each, area))
+  )
+}

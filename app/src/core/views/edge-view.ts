@@ -1,0 +1,329 @@
+import type { Canvas } from '../graphics/canvas.js'
+import { Color } from '../graphics/color.js'
+import {
+  distance,
+  equalPt,
+  findOrthoJunction,
+  junction,
+  orthoJunction,
+  ptInLine,
+  ptInRect2,
+  unionRect,
+} from '../graphics/coord.js'
+import * as GraphicUtils from '../graphics/graphic-utils.js'
+import { Point } from '../graphics/point.js'
+import { Points } from '../graphics/points.js'
+import { Rect } from '../graphics/rect.js'
+import { drawLineEnd } from './line-ends.js'
+import { View } from './view.js'
+
+/** How far a self edge rises above its node, and how far it reaches beyond the right side. */
+const SELF_EDGE_VERTI_INTERVAL = 20
+const SELF_EDGE_HORIZ_INTERVAL = 30
+
+/** How near to a line counts as on it. */
+const HIT_DISTANCE = 5
+
+export interface EdgeView extends Fields.EdgeView {}
+
+/**
+ * The base of every line between two views. Its points run from the tail to the head; in every pass both ends are put
+ * on the borders of their views, and the points in between stay where the user left them. An end may be an edge too:
+ * the line then meets the middle of it.
+ */
+export class EdgeView extends View {
+  static readonly LS_RECTILINEAR = 0
+  static readonly LS_OBLIQUE = 1
+  /** Rectilinear, with rounded corners. */
+  static readonly LS_ROUNDRECT = 2
+  static readonly LS_CURVE = 3
+  /** For views that place their own points: the ends meet the borders at right angles. */
+  static readonly LS_DIRECT = 4
+
+  static readonly LM_SOLID = 0
+  static readonly LM_DOT = 1
+  static readonly LM_DASH = 2
+
+  static readonly ES_FLAT = 0
+  static readonly ES_STICK_ARROW = 1
+  static readonly ES_SOLID_ARROW = 2
+  static readonly ES_TRIANGLE = 3
+  static readonly ES_FILLED_TRIANGLE = 4
+  static readonly ES_DIAMOND = 5
+  static readonly ES_FILLED_DIAMOND = 6
+  static readonly ES_ARROW_DIAMOND = 7
+  static readonly ES_ARROW_FILLED_DIAMOND = 8
+  static readonly ES_PLUS = 9
+  static readonly ES_CIRCLE = 10
+  static readonly ES_CIRCLE_PLUS = 11
+  static readonly ES_CROWFOOT_ONE = 12
+  static readonly ES_CROWFOOT_MANY = 13
+  static readonly ES_CROWFOOT_ZERO_ONE = 14
+  static readonly ES_CROWFOOT_ZERO_MANY = 15
+  static readonly ES_CROSS = 16
+  static readonly ES_DOT = 17
+  static readonly ES_DOT_STICK_ARROW = 18
+  static readonly ES_DOT_DIAMOND = 19
+  static readonly ES_DOT_FILLED_DIAMOND = 20
+  static readonly ES_DOT_ARROW_DIAMOND = 21
+  static readonly ES_DOT_ARROW_FILLED_DIAMOND = 22
+  static readonly ES_DOT_CROSS = 23
+  static readonly ES_BLANK_ARROW = 24
+  static readonly ES_SMALL_CIRCLE = 25
+  static readonly ES_SLASH = 26
+
+  BACKGROUND_COLOR: string
+  lineMode: number
+  headEndStyle: number
+  tailEndStyle: number
+
+  constructor() {
+    super()
+    this.BACKGROUND_COLOR = Color.WHITE
+    this.head = null
+    this.tail = null
+    this.lineStyle = app.preferences.get('view.lineStyle', EdgeView.LS_OBLIQUE)
+    this.points = new Points()
+    this.lineMode = EdgeView.LM_SOLID
+    this.headEndStyle = EdgeView.ES_FLAT
+    this.tailEndStyle = EdgeView.ES_FLAT
+  }
+
+  /** Drops the points that lie inside an end's box, and those between them and that end. */
+  reducePoints(canvas: Canvas | null): void {
+    const { points } = this.points
+    const inside = (box: Rect) => (p: Point, i: number) => i > 0 && i < points.length - 1 && ptInRect2(p, box)
+    const tailBox = nodeBox(this.tail, canvas)
+    if (tailBox) points.splice(1, Math.max(points.findLastIndex(inside(tailBox)), 0))
+    const headBox = nodeBox(this.head, canvas)
+    const first = headBox ? points.findIndex(inside(headBox)) : -1
+    if (first > 0) points.splice(first, points.length - 1 - first)
+  }
+
+  recalcOblique(canvas: Canvas | null): void {
+    attachEnds(this, canvas, junction)
+  }
+
+  recalcDirect(canvas: Canvas | null): void {
+    attachEnds(this, canvas, (box, p) => findOrthoJunction(box, p) ?? junction(box, p))
+  }
+
+  recalcRectilinear(canvas: Canvas | null): void {
+    if (this.head && this.head === this.tail && this.points.count() <= 3) {
+      this.points.points = loop(this.head.getBoundingBox(canvas))
+    }
+    const tailBox = endBox(this.tail, canvas)
+    const headBox = endBox(this.head, canvas)
+    if (tailBox && this.tail instanceof EdgeView) tailBox.setRect3(tailBox.getCenter(), tailBox.getCenter())
+    if (headBox && this.head instanceof EdgeView) {
+      headBox.setRect3(headBox.getCenter(), headBox.getCenter())
+      headBox.expand(1)
+      tailBox?.expand(1)
+    }
+    const { points } = this.points
+    const last = () => points.length - 1
+
+    if (tailBox && headBox && points.length === 2) {
+      const tailEnd = findOrthoJunction(tailBox, points[1])
+      if (tailEnd) points[0] = tailEnd
+      else points.unshift(orthoJunction(tailBox, points[0]))
+      const headEnd = findOrthoJunction(headBox, points[last() - 1])
+      if (headEnd) points[last()] = headEnd
+      else points.push(orthoJunction(headBox, points[last()]))
+    }
+    if (tailBox) {
+      pullInto(tailBox, points[1], points[2])
+      points[0] = findOrthoJunction(tailBox, points[1]) ?? points[0]
+    }
+    if (headBox) {
+      pullInto(headBox, points[last() - 1], points[last() - 2])
+      points[last()] = findOrthoJunction(headBox, points[last() - 1]) ?? points[last()]
+    }
+    this.points.reduceOrthoLine()
+    this.reducePoints(canvas)
+    if (tailBox) points[0] = findOrthoJunction(tailBox, points[1]) ?? points[0]
+    if (headBox) points[last()] = findOrthoJunction(headBox, points[last() - 1]) ?? points[last()]
+  }
+
+  drawLineEnd(canvas: Canvas, edgeEndStyle: number, isHead: boolean): void {
+    const { points } = this.points
+    const [end, next] = isHead ? [points.at(-1), points.at(-2)] : points
+    if (end && next) drawLineEnd(canvas, edgeEndStyle, end, next, this.lineColor)
+  }
+
+  /** The first way between the ends; they are set already. */
+  initialize(canvas: Canvas | null, _x1: number, _y1: number, _x2: number, _y2: number): void {
+    connect(this, canvas)
+  }
+
+  moveObject(_canvas: Canvas | null, dx: number, dy: number): void {
+    for (const p of this.points.points) p.setPoint(p.x + dx, p.y + dy)
+  }
+
+  recalcPoints(canvas: Canvas | null): void {
+    if (this.lineStyle === EdgeView.LS_OBLIQUE || this.lineStyle === EdgeView.LS_CURVE) {
+      this.recalcOblique(canvas)
+    } else if (this.lineStyle === EdgeView.LS_DIRECT) {
+      this.recalcDirect(canvas)
+    } else {
+      if (!this.points.isRectilinear()) this.points.convObliqueToRectilinear()
+      this.recalcRectilinear(canvas)
+    }
+    this.points.quantize()
+  }
+
+  arrangeObject(canvas: Canvas): void {
+    super.arrangeObject(canvas)
+    if (this.head && this.head === this.tail) this.lineStyle = EdgeView.LS_RECTILINEAR
+    if (this.points.count() < 2) connect(this, canvas)
+    if (this.points.count() >= 2) this.recalcPoints(canvas)
+  }
+
+  drawObject(canvas: Canvas): void {
+    this.assignStyleToCanvas(canvas)
+    canvas.fillColor = this.BACKGROUND_COLOR
+    const { points } = this.points
+    const dash = dashes[this.lineMode]
+    if (this.lineStyle === EdgeView.LS_ROUNDRECT) canvas.roundRectLine(points, dash)
+    else if (this.lineStyle === EdgeView.LS_CURVE) canvas.curveLine(points, dash)
+    else canvas.polyline(points, dash)
+    this.drawLineEnd(canvas, this.headEndStyle, true)
+    this.drawLineEnd(canvas, this.tailEndStyle, false)
+  }
+
+  drawSelection(canvas: Canvas): void {
+    GraphicUtils.drawDottedLine(canvas, this.points)
+    for (const { x, y } of this.points.points) {
+      const half = GraphicUtils.DEFAULT_HALF_HIGHLIGHTER_SIZE
+      GraphicUtils.drawHighlighter(canvas, x, y, half, true, GraphicUtils.HIGHLIGHTER_COLOR)
+    }
+  }
+
+  getBoundingBox(canvas?: Canvas | null): Rect {
+    return this.subViews
+      .filter(view => view.visible)
+      .reduce((box, view) => unionRect(box, view.getBoundingBox(canvas)), this.points.getBoundingRect())
+  }
+
+  containsPoint(canvas: Canvas, x: number, y: number): boolean {
+    return this.containedIndex(canvas, new Point(x, y)) >= 0
+  }
+
+  disToPoint(p1: Point, p2: Point): number {
+    return distance(p1, p2)
+  }
+
+  /** The distance to a horizontal line, else to a vertical one. */
+  disToOrthoLine(lh: Point, lt: Point, p: Point): number {
+    const axis = lh.y === lt.y ? 'x' : 'y'
+    const across = lh.y === lt.y ? 'y' : 'x'
+    const [start, end] = lh[axis] <= lt[axis] ? [lh, lt] : [lt, lh]
+    if (p[axis] > end[axis]) return this.disToPoint(p, end)
+    if (p[axis] < start[axis]) return this.disToPoint(p, start)
+    return Math.abs(p[across] - start[across])
+  }
+
+  /** Which part of the line lies under p, counted from the tail; −1 when none does. */
+  containedIndex(_canvas: Canvas | null, p: Point): number {
+    const { points } = this.points
+    const rectilinear = this.lineStyle === EdgeView.LS_RECTILINEAR || this.lineStyle === EdgeView.LS_ROUNDRECT
+    let found = -1
+    let nearest = HIT_DISTANCE
+    for (let i = 0; i < points.length - 1; i++) {
+      const [from, to] = [points[i], points[i + 1]]
+      if (rectilinear) {
+        const away = this.disToOrthoLine(to, from, p)
+        if (away > nearest) continue
+        nearest = away
+        found = i
+      } else if (ptInLine(new Rect(from.x, from.y, to.x, to.y), p)) {
+        found = i
+      }
+    }
+    return found
+  }
+
+  /** Which point of the line lies under p; −1 when none does. */
+  selectedPoint(_canvas: Canvas | null, p: Point): number {
+    return this.points.points.findLastIndex(each => equalPt(each, p))
+  }
+
+  /** Whether this edge may end at the view, at its tail or else at its head. */
+  canConnectTo(_view: View, _isTail: boolean): boolean {
+    return true
+  }
+}
+
+export interface FreelineEdgeView extends Fields.FreelineEdgeView {}
+
+/** A line between two free points. */
+export class FreelineEdgeView extends EdgeView {
+  initialize(_canvas: Canvas | null, x1: number, y1: number, x2: number, y2: number): void {
+    draw(this, new Point(x1, y1), new Point(x2, y2))
+    this.tail = null
+    this.head = null
+  }
+}
+
+const dashes: Record<number, number[]> = { [EdgeView.LM_DOT]: [3], [EdgeView.LM_DASH]: [6, 4] }
+
+function connect(edge: EdgeView, canvas: Canvas | null): void {
+  const tailBox = edge.tail?.getBoundingBox(canvas)
+  const headBox = edge.head?.getBoundingBox(canvas)
+  if (!tailBox || !headBox) return
+  draw(edge, junction(tailBox, headBox.getCenter()), junction(headBox, tailBox.getCenter()))
+}
+
+function draw(edge: EdgeView, from: Point, to: Point): void {
+  edge.points.points = [from, to]
+  if (edge.lineStyle === EdgeView.LS_RECTILINEAR || edge.lineStyle === EdgeView.LS_ROUNDRECT) {
+    edge.points.convObliqueToRectilinear()
+  }
+}
+
+/** The box of an end that is no edge. */
+function nodeBox(end: View | null, canvas: Canvas | null): Rect | null {
+  return end && !(end instanceof EdgeView) ? end.getBoundingBox(canvas) : null
+}
+
+/** The box that a line meets; of an edge, the part in its middle. */
+function endBox(end: View | null, canvas: Canvas | null): Rect | null {
+  if (!(end instanceof EdgeView)) return nodeBox(end, canvas)
+  const { points } = end.points
+  const middle = Math.floor((points.length - 1) / 2)
+  if (points.length < 2) return null
+  const { x: x1, y: y1 } = points[middle]
+  const { x: x2, y: y2 } = points[middle + 1]
+  return new Rect(x1, y1, x2, y2)
+}
+
+/** Puts each end where `meet` finds the border of its view, seen from the next point; on an edge, in its middle. */
+function attachEnds(edge: EdgeView, canvas: Canvas | null, meet: (box: Rect, p: Point) => Point): void {
+  edge.reducePoints(canvas)
+  const { points } = edge.points
+  const last = points.length - 1
+  const tailBox = endBox(edge.tail, canvas)
+  const headBox = endBox(edge.head, canvas)
+  if (tailBox) points[0] = tailBox.getCenter()
+  if (headBox) points[last] = headBox.getCenter()
+  tailBox?.expand(1)
+  headBox?.expand(1)
+  if (tailBox && !(edge.tail instanceof EdgeView)) points[0] = meet(tailBox, points[1])
+  if (headBox && !(edge.head instanceof EdgeView)) points[last] = meet(headBox, points[last - 1])
+}
+
+/** Moves the point next to an end level with the end's box, along the line's next part. */
+function pullInto(box: Rect, p: Point, next: Point | undefined): void {
+  if (!next || findOrthoJunction(box, p)) return
+  const center = box.getCenter()
+  if (p.y === next.y) p.x = center.x
+  else p.y = center.y
+}
+
+/** From the middle of a box over its top and right side back to the middle. */
+function loop(box: Rect): Point[] {
+  const center = box.getCenter()
+  const top = Math.floor(center.y - box.getHeight() / 2 - SELF_EDGE_VERTI_INTERVAL)
+  const right = Math.floor(center.x + box.getWidth() / 2 + SELF_EDGE_HORIZ_INTERVAL)
+  return [center, new Point(center.x, top), new Point(right, top), new Point(right, center.y), center.copy()]
+}

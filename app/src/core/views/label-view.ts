@@ -1,0 +1,85 @@
+import { Canvas } from '../graphics/canvas.js'
+import type { Point } from '../graphics/point.js'
+import { NodeView } from './node-view.js'
+import { View } from './view.js'
+
+export interface LabelView extends Fields.LabelView {}
+
+/** A text that its owner places. It takes the owner's style, and a click on it goes to the owner. */
+export class LabelView extends NodeView {
+  static readonly DK_HORZ = 0
+  /** Reads from bottom to top. */
+  static readonly DK_VERT = 1
+
+  constructor() {
+    super()
+    this.parentStyle = true
+    this.selectable = View.SK_NO
+    this.underline = false
+    this.text = ''
+    this.horizontalAlignment = Canvas.AL_CENTER
+    this.verticalAlignment = Canvas.AL_MIDDLE
+    this.direction = LabelView.DK_HORZ
+    this.wordWrap = false
+  }
+
+  /** The owner gives the width; the height follows from the text. */
+  sizeObject(canvas: Canvas): void {
+    super.sizeObject(canvas)
+    if (this.direction === LabelView.DK_HORZ) {
+      sizeToText(this, canvas)
+    } else {
+      this.assignStyleToCanvas(canvas)
+      const { x: length, y: line } = canvas.textExtent(this.text)
+      this.minWidth = line
+      this.minHeight = length
+      this.width = length
+      this.sizeConstraints()
+    }
+  }
+
+  draw(canvas: Canvas): void {
+    this.assignStyleToCanvas(canvas)
+    drawText(this, canvas, this.direction !== LabelView.DK_HORZ)
+    super.draw(canvas)
+  }
+
+  canCopy(): boolean {
+    return false
+  }
+
+  canDelete(): boolean {
+    return false
+  }
+}
+
+/** What labels of all kinds have in common. */
+type Label = NodeView & Omit<Fields.LabelView, 'direction'>
+
+/** A wrapping label needs the width of its longest word, and the height of its lines at the width it has. */
+export function sizeToText(label: Label, canvas: Canvas): void {
+  label.assignStyleToCanvas(canvas)
+  let needed: Point
+  if (label.wordWrap) {
+    needed = canvas.textExtent(label.text, label.width - 1)
+    needed.x = canvas.textExtent(label.text, 1).x
+  } else {
+    needed = canvas.textExtent(label.text)
+  }
+  label.minWidth = needed.x
+  label.minHeight = needed.y
+  label.height = needed.y
+  label.sizeConstraints()
+}
+
+export function drawText(label: Label, canvas: Canvas, rotate = false): void {
+  canvas.textOut2(
+    label.getBoundingBox(canvas),
+    label.text,
+    label.horizontalAlignment,
+    label.verticalAlignment,
+    rotate,
+    label.wordWrap,
+    label.underline,
+  )
+}

@@ -1,0 +1,142 @@
+import type { Canvas } from '../graphics/canvas.js'
+import { Color } from '../graphics/color.js'
+import { distance } from '../graphics/coord.js'
+import { Point } from '../graphics/point.js'
+import type { EdgeView } from './edge-view.js'
+
+/** A place near the end of a line: how far back along the line, and how far to its side. */
+type Place = [back: number, aside: number]
+
+/** The end being drawn. */
+interface End {
+  canvas: Canvas
+  color: string
+  at(place: Place): Point
+}
+
+type Shape = (end: End) => void
+
+/** The places on both sides of a line that lie `length` away from a tip, 22.5 degrees apart from the line. */
+const wings = (length: number, tip = 0): [Place, Place] => {
+  const back = tip + length * Math.cos(Math.PI / 8)
+  const aside = length * Math.sin(Math.PI / 8)
+  return [
+    [back, aside],
+    [back, -aside],
+  ]
+}
+const headed = (tip: Place, [left, right]: [Place, Place]): Place[] => [left, tip, right]
+
+const arrow = headed([0, 0], wings(11))
+const triangle = headed([0, 0], wings(22))
+const diamond: Place[] = [...arrow, [22, 0]]
+const arrowBehindDiamond = headed([22, 0], wings(11, 22))
+
+const open =
+  (...places: Place[]): Shape =>
+  ({ canvas, at }) =>
+    canvas.polyline(places.map(at))
+
+const line =
+  (from: Place, to: Place): Shape =>
+  ({ canvas, at }) => {
+    const [p1, p2] = [at(from), at(to)]
+    canvas.line(p1.x, p1.y, p2.x, p2.y)
+  }
+
+const bar = (back: number) => line([back, 7], [back, -7])
+
+const filled =
+  (places: Place[]): Shape =>
+  ({ canvas, color, at }) => {
+    canvas.fillColor = color
+    canvas.fillPolygon(places.map(at))
+  }
+
+const solid =
+  (places: Place[]): Shape =>
+  end => {
+    filled(places)(end)
+    end.canvas.polygon(places.map(end.at))
+  }
+
+const hollow =
+  (places: Place[]): Shape =>
+  end =>
+    solid(places)({ ...end, color: Color.WHITE })
+
+const circle =
+  (back: number, radius: number): Shape =>
+  ({ canvas, at }) => {
+    const { x, y } = at([back, 0])
+    canvas.fillColor = Color.WHITE
+    canvas.fillEllipse(x - radius, y - radius, x + radius, y + radius)
+    canvas.ellipse(x - radius, y - radius, x + radius, y + radius)
+  }
+
+const all =
+  (...shapes: Shape[]): Shape =>
+  end => {
+    for (const shape of shapes) shape(end)
+  }
+
+/** A dot at the very end; the shape begins behind it. */
+const dotted =
+  (shape: Shape): Shape =>
+  end => {
+    shape({ ...end, at: ([back, aside]) => end.at([back + 6, aside]) })
+    const { x, y } = end.at([3, 0])
+    end.canvas.fillColor = end.color
+    end.canvas.fillEllipse(x - 3, y - 3, x + 3, y + 3)
+  }
+
+const crowfoot = all(line([14, 0], [0, 7]), line([14, 0], [0, -7]))
+const arm = 5 * Math.cos(Math.PI / 4)
+const cross = all(line([7 - arm, -arm], [7 + arm, arm]), line([7 + arm, -arm], [7 - arm, arm]))
+
+/** In the order of their values. */
+const shapes: Record<Extract<keyof typeof EdgeView, `ES_${string}`>, Shape> = {
+  ES_FLAT: all(),
+  ES_STICK_ARROW: open(...arrow),
+  ES_SOLID_ARROW: solid(arrow),
+  ES_TRIANGLE: hollow(triangle),
+  ES_FILLED_TRIANGLE: filled(triangle),
+  ES_DIAMOND: hollow(diamond),
+  ES_FILLED_DIAMOND: solid(diamond),
+  ES_ARROW_DIAMOND: all(hollow(diamond), open(...arrowBehindDiamond)),
+  ES_ARROW_FILLED_DIAMOND: all(solid(diamond), open(...arrowBehindDiamond)),
+  ES_PLUS: bar(7),
+  ES_CIRCLE: circle(7, 7),
+  ES_CIRCLE_PLUS: all(circle(7, 7), line([14, 0], [0, 0]), bar(7)),
+  ES_CROWFOOT_ONE: all(bar(7), bar(14)),
+  ES_CROWFOOT_MANY: all(crowfoot, bar(14)),
+  ES_CROWFOOT_ZERO_ONE: all(circle(22, 7), bar(7)),
+  ES_CROWFOOT_ZERO_MANY: all(crowfoot, circle(22, 7)),
+  ES_CROSS: cross,
+  ES_DOT: dotted(all()),
+  ES_DOT_STICK_ARROW: dotted(open(...arrow)),
+  ES_DOT_DIAMOND: dotted(hollow(diamond)),
+  ES_DOT_FILLED_DIAMOND: dotted(solid(diamond)),
+  ES_DOT_ARROW_DIAMOND: dotted(all(hollow(diamond), open(...arrowBehindDiamond))),
+  ES_DOT_ARROW_FILLED_DIAMOND: dotted(all(solid(diamond), open(...arrowBehindDiamond))),
+  ES_DOT_CROSS: dotted(cross),
+  ES_BLANK_ARROW: hollow(arrow),
+  ES_SMALL_CIRCLE: circle(3, 3),
+  ES_SLASH: line([7, 7], [14, -7]),
+}
+const byValue = Object.values(shapes)
+
+/** Draws one end of a line, which comes from `next`; without a direction there is nothing to draw. */
+export function drawLineEnd(canvas: Canvas, style: number, end: Point, next: Point, color: string): void {
+  const length = distance(end, next)
+  if (!style || !length) return
+  const x = (next.x - end.x) / length
+  const y = (next.y - end.y) / length
+  canvas.color = color
+  canvas.fillColor = Color.WHITE
+  byValue[style]?.({
+    canvas,
+    color,
+    at: ([back, aside]) => new Point(end.x + back * x + aside * y, end.y + back * y - aside * x),
+  })
+}

@@ -1,0 +1,145 @@
+import type { Canvas } from '../graphics/canvas.js'
+import * as GraphicUtils from '../graphics/graphic-utils.js'
+import { Point } from '../graphics/point.js'
+import { Rect } from '../graphics/rect.js'
+import { View } from './view.js'
+
+export interface NodeView extends Fields.NodeView {}
+
+/** The base of every view that has a box. */
+export class NodeView extends View {
+  static readonly SZ_NONE = 0
+  static readonly SZ_HORZ = 1
+  static readonly SZ_VERT = 2
+  /** Resized, it keeps its proportions. */
+  static readonly SZ_RATIO = 3
+  static readonly SZ_FREE = 4
+
+  static readonly MM_NONE = 0
+  static readonly MM_HORZ = 1
+  static readonly MM_VERT = 2
+  static readonly MM_FREE = 3
+
+  /** Computed in every pass by `sizeObject`. */
+  minWidth: number
+  minHeight: number
+  sizable: number
+  movable: number
+
+  constructor() {
+    super()
+    this.left = 0
+    this.top = 0
+    this.width = 0
+    this.height = 0
+    this.minWidth = 0
+    this.minHeight = 0
+    this.sizable = NodeView.SZ_FREE
+    this.movable = NodeView.MM_FREE
+    this.autoResize = false
+  }
+
+  getRight(): number {
+    return this.left + this.width
+  }
+
+  setRight(value: number): void {
+    this.width = value - this.left
+  }
+
+  getBottom(): number {
+    return this.top + this.height
+  }
+
+  setBottom(value: number): void {
+    this.height = value - this.top
+  }
+
+  get right(): number {
+    return this.getRight()
+  }
+
+  set right(value: number) {
+    this.setRight(value)
+  }
+
+  get bottom(): number {
+    return this.getBottom()
+  }
+
+  set bottom(value: number) {
+    this.setBottom(value)
+  }
+
+  getCenter(): Point {
+    return new Point((this.left + this.getRight()) / 2, (this.top + this.getBottom()) / 2)
+  }
+
+  moveObject(_canvas: Canvas | null, dx: number, dy: number): void {
+    this.left += dx
+    this.top += dy
+  }
+
+  initialize(_canvas: Canvas | null, x1: number, y1: number, x2: number, y2: number): void {
+    this.left = Math.min(x1, x2)
+    this.top = Math.min(y1, y2)
+    this.width = Math.max(this.minWidth, Math.abs(x2 - x1))
+    this.height = Math.max(this.minHeight, Math.abs(y2 - y1))
+  }
+
+  /** Raises the size to its minimum; with `autoResize` the minimum is the size. */
+  sizeConstraints(): void {
+    const snap = this.autoResize && this.minWidth > 0 && this.minHeight > 0
+    this.width = snap ? this.minWidth : Math.max(this.width, this.minWidth)
+    this.height = snap ? this.minHeight : Math.max(this.height, this.minHeight)
+  }
+
+  /** An override that finds new minimums afterwards calls `sizeConstraints` again. */
+  sizeObject(canvas: Canvas): void {
+    super.sizeObject(canvas)
+    this.sizeConstraints()
+  }
+
+  drawSelection(canvas: Canvas): void {
+    const { sizable } = this
+    const frame = [this.left - 1, this.top - 1, this.getRight() + 1, this.getBottom() + 1] as const
+    if (sizable === NodeView.SZ_NONE) {
+      GraphicUtils.drawSelection(canvas, ...frame)
+      return
+    }
+    const [x1, y1, x2, y2] = frame
+    const width = GraphicUtils.DEFAULT_SELECTIONLINE_WIDTH
+    const oneWay = sizable === NodeView.SZ_HORZ || sizable === NodeView.SZ_VERT
+    GraphicUtils.drawSelectionLine(canvas, x1, y1, x2, y1, width, GraphicUtils.NWSE_N, oneWay)
+    GraphicUtils.drawSelectionLine(canvas, x1, y1, x1, y2, width, GraphicUtils.NWSE_W, oneWay)
+    GraphicUtils.drawSelectionLine(canvas, x2, y1, x2, y2, width, GraphicUtils.NWSE_E, oneWay)
+    GraphicUtils.drawSelectionLine(canvas, x1, y2, x2, y2, width, GraphicUtils.NWSE_S, oneWay)
+    GraphicUtils.drawSelectionBox(canvas, ...frame)
+    for (const handle of handles[sizable] ?? []) {
+      GraphicUtils.drawHighlighter2(
+        canvas,
+        ...frame,
+        GraphicUtils.DEFAULT_HIGHLIGHTER_SIZE,
+        handle,
+        true,
+        GraphicUtils.HIGHLIGHTER_COLOR,
+      )
+    }
+  }
+
+  getBoundingBox(_canvas?: Canvas | null): Rect {
+    return new Rect(this.left, this.top, this.getRight(), this.getBottom())
+  }
+}
+
+const corners = [GraphicUtils.CT_LT, GraphicUtils.CT_RT, GraphicUtils.CT_LB, GraphicUtils.CT_RB]
+const topAndBottom = [GraphicUtils.CT_MT, GraphicUtils.CT_MB]
+const leftAndRight = [GraphicUtils.CT_LM, GraphicUtils.CT_RM]
+
+/** The handles of a selected node, by the way it can be resized. */
+const handles: Record<number, number[]> = {
+  [NodeView.SZ_FREE]: [...corners, ...topAndBottom, ...leftAndRight],
+  [NodeView.SZ_RATIO]: corners,
+  [NodeView.SZ_VERT]: topAndBottom,
+  [NodeView.SZ_HORZ]: leftAndRight,
+}
