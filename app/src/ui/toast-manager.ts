@@ -1,0 +1,31 @@
+import { find, make } from './dom.js'
+
+const DURATION = 5000
+
+/** Short notices over the diagram area, the newest on top. Each goes by itself. */
+export class ToastManager {
+  #holder: HTMLElement
+
+  htmlReady(): void {
+    this.#holder = find(document, '#toast-holder')
+    this.#holder.ariaLive = 'polite'
+  }
+
+  info(message: string): void {
+    this.#show('info', message)
+  }
+
+  warning(message: string): void {
+    this.#show('warning', message)
+  }
+
+  error(message: string): void {
+    this.#show('error', message)
+  }
+
+  #show(kind: string, message: string): void {
+    const notice = make('div', `toast-item ${kind}`, String(message))
+    this.#holder.prepend(notice)
+    setTimeout(() => notice.remove(), DURATION)
+  }
+}
