@@ -1,0 +1,34 @@
+import type { DirectedRelationship, Model } from 'tessaly/core/model.js'
+
+/** The relationships of the given classes that lead away from the element. */
+export function relationshipsFrom(element: Model, ...kinds: string[]): any[] {
+  return relationships('source', element, kinds)
+}
+
+/** The relationships of the given classes that lead to the element. */
+export function relationshipsTo(element: Model, ...kinds: string[]): any[] {
+  return relationships('target', element, kinds)
+}
+
+export function targetsOf(element: Model, ...kinds: string[]): any[] {
+  return relationshipsFrom(element, ...kinds).map(each => each.target)
+}
+
+export function sourcesOf(element: Model, ...kinds: string[]): any[] {
+  return relationshipsTo(element, ...kinds).map(each => each.source)
+}
+
+/** Everything reachable, level by level and each once; a cycle leads back to where it began. */
+export function reachable<T>(start: T[], next: (each: T) => T[]): T[] {
+  const found = new Set(start)
+  // A set's loop also visits what is added on the way.
+  for (const each of found) for (const further of next(each)) found.add(further)
+  return [...found]
+}
+
+function relationships(side: 'source' | 'target', element: Model, kinds: string[]): any[] {
+  return app.repository.getRelationshipsOf(
+    element,
+    (each: DirectedRelationship) => each[side] === element && kinds.some(kind => each instanceof type[kind]),
+  )
+}

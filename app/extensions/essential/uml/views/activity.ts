@@ -1,0 +1,53 @@
+import { NodeView } from 'tessaly/core/core.js'
+import { UMLFloatingNodeView, UMLGeneralNodeView } from './general-node.js'
+import { takePreferences } from './parts.js'
+
+/** Keeps to the border of its action. */
+export class UMLPinView extends UMLFloatingNodeView {
+  sizable = NodeView.SZ_NONE
+}
+
+export class UMLInputPinView extends UMLPinView {}
+
+export class UMLOutputPinView extends UMLPinView {}
+
+export class UMLExpansionNodeView extends UMLPinView {}
+
+export class UMLActionView extends UMLGeneralNodeView {
+  constructor() {
+    super()
+    this.containerChangeable = true
+    takePreferences(this, 'action')
+  }
+}
+
+export class UMLObjectNodeView extends UMLGeneralNodeView {
+  constructor() {
+    super()
+    this.containerChangeable = true
+    takePreferences(this, 'objectnode')
+  }
+}
+
+export class UMLCentralBufferNodeView extends UMLObjectNodeView {
+  getStereotypeLabelText(): string {
+    return '«centralBuffer»'
+  }
+}
+
+export class UMLDataStoreNodeView extends UMLObjectNodeView {
+  getStereotypeLabelText(): string {
+    return '«datastore»'
+  }
+}
+
+export class UMLActivityParameterNodeView extends UMLObjectNodeView {}
+
+export class UMLControlNodeView extends NodeView {
+  constructor() {
+    super()
+    this.containerChangeable = true
+  }
+}
+
+export class UMLActivityEdgeConnectorView extends NodeView {}

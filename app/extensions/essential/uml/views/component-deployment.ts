@@ -1,0 +1,107 @@
+import { EdgeView, type View } from 'tessaly/core/core.js'
+import { UMLClassifierView } from './classifier.js'
+import { UMLGeneralEdgeView } from './general-edge.js'
+import { UMLGeneralNodeView } from './general-node.js'
+import { showsAny, takePreferences } from './parts.js'
+import { UMLAssociationView } from './relationships.js'
+
+export class UMLArtifactView extends UMLClassifierView {
+  iconRatio = 80
+
+  constructor() {
+    super()
+    takePreferences(this, 'artifact', {
+      stereotypeDisplay: 'icon',
+      suppressAttributes: true,
+      suppressOperations: true,
+    })
+  }
+
+  getStereotypeLabelText(): string {
+    return '«artifact»'
+  }
+}
+
+export class UMLArtifactInstanceView extends UMLGeneralNodeView {
+  iconRatio = 80
+
+  constructor() {
+    super()
+    this.containerChangeable = true
+    takePreferences(this, 'artifact', { stereotypeDisplay: 'icon' })
+    takePreferences(this, 'artifactinstance')
+  }
+
+  getStereotypeLabelText(): string {
+    return '«artifact»'
+  }
+}
+
+export class UMLComponentView extends UMLClassifierView {
+  constructor() {
+    super()
+    takePreferences(this, 'component', {
+      stereotypeDisplay: 'label',
+      suppressAttributes: true,
+      suppressOperations: true,
+    })
+  }
+}
+
+export class UMLComponentInstanceView extends UMLGeneralNodeView {
+  constructor() {
+    super()
+    this.containerChangeable = true
+    takePreferences(this, 'component', { stereotypeDisplay: 'label' })
+    takePreferences(this, 'componentinstance')
+  }
+}
+
+export class UMLComponentRealizationView extends UMLGeneralEdgeView {
+  lineMode = EdgeView.LM_DOT
+  headEndStyle = EdgeView.ES_TRIANGLE
+
+  canConnectTo(view: View, isTail: boolean): boolean {
+    return showsAny(view, isTail ? 'UMLClassifier' : 'UMLComponent')
+  }
+}
+
+export class UMLNodeView extends UMLClassifierView {
+  constructor() {
+    super()
+    takePreferences(this, 'node', {
+      stereotypeDisplay: 'label',
+      suppressAttributes: true,
+      suppressOperations: true,
+    })
+  }
+}
+
+export class UMLNodeInstanceView extends UMLGeneralNodeView {
+  constructor() {
+    super()
+    this.containerChangeable = true
+    takePreferences(this, 'node', { stereotypeDisplay: 'label' })
+    takePreferences(this, 'nodeinstance')
+  }
+}
+
+export class UMLDeploymentView extends UMLGeneralEdgeView {
+  lineMode = EdgeView.LM_DOT
+  headEndStyle = EdgeView.ES_STICK_ARROW
+
+  /** Classifiers are deployed on nodes, instances on node instances. */
+  canConnectTo(view: View, isTail: boolean): boolean {
+    const [tail, head] = isTail ? [view, this.head] : [this.tail, view]
+    return (
+      (showsAny(tail, 'UMLClassifier') && showsAny(head, 'UMLNode')) ||
+      (showsAny(tail, 'UMLInstance') && showsAny(head, 'UMLNodeInstance'))
+    )
+  }
+}
+
+export class UMLCommunicationPathView extends UMLAssociationView {
+  canConnectTo(view: View, _isTail: boolean): boolean {
+    return showsAny(view, 'UMLNode')
+  }
+}

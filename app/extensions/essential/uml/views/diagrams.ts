@@ -1,0 +1,204 @@
+import { Diagram, type Element } from 'tessaly/core/core.js'
+import { setInitialValues } from 'tessaly/core/initial-values.js'
+import type { Separations } from 'tessaly/core/layout.js'
+import { isAny } from './parts.js'
+
+const LINKED = ['Hyperlink', 'Diagram']
+const STRUCTURE = [
+  ...LINKED,
+  'UMLConstraint',
+  'UMLPackage',
+  'UMLClassifier',
+  'UMLAttribute',
+  'UMLOperation',
+  'UMLReception',
+  'UMLGeneralization',
+  'UMLDependency',
+  'UMLAssociation',
+  'UMLLink',
+  'UMLConnector',
+]
+const CLASS_STRUCTURE = [...STRUCTURE, 'UMLInstance', 'UMLEnumerationLiteral', 'UMLSlot']
+
+export class UMLDiagram extends Diagram {
+  /** The elements that may be dropped here, by their classes. */
+  static accepted: string[] = []
+
+  constructor() {
+    super()
+    setInitialValues(this)
+    this.name = null as unknown as string // its kind stands for the name until someone gives one
+  }
+
+  getDisplayClassName(): string {
+    return this.getClassName().slice('UML'.length)
+  }
+
+  canAcceptModel(model: Element): boolean {
+    return isAny(model, ...(this.constructor as typeof UMLDiagram).accepted)
+  }
+}
+
+export class UMLClassDiagram extends UMLDiagram {
+  static accepted = CLASS_STRUCTURE
+}
+
+export class UMLPackageDiagram extends UMLDiagram {
+  static accepted = [
+    ...LINKED,
+    'UMLConstraint',
+    'UMLPackage',
+    'UMLClassifier',
+    'UMLInstance',
+    'UMLDependency',
+  ]
+}
+
+export class UMLCompositeStructureDiagram extends UMLDiagram {
+  static accepted = [...STRUCTURE, 'UMLEnumerationLiteral', 'UMLCollaborationUse']
+}
+
+export class UMLObjectDiagram extends UMLDiagram {
+  static accepted = [
+    ...LINKED,
+    'UMLConstraint',
+    'UMLClassifier',
+    'UMLInstance',
+    'UMLSlot',
+    'UMLDependency',
+    'UMLLink',
+  ]
+}
+
+export class UMLComponentDiagram extends UMLDiagram {
+  static accepted = [...STRUCTURE, 'UMLInstance', 'UMLEnumerationLiteral']
+}
+
+export class UMLDeploymentDiagram extends UMLDiagram {
+  static accepted = [...STRUCTURE, 'UMLInstance', 'UMLEnumerationLiteral']
+}
+
+export class UMLUseCaseDiagram extends UMLDiagram {
+  static accepted = [...STRUCTURE, 'UMLInstance', 'UMLUseCaseSubject', 'UMLExtensionPoint']
+
+  /** Ports are attributes, but have no place here. */
+  canAcceptModel(model: Element): boolean {
+    return super.canAcceptModel(model) && !isAny(model, 'UMLPort')
+  }
+
+  layout(direction?: string | null, separations?: Separations | null): void {
+    super.layout(direction || Diagram.LD_RL, separations)
+  }
+}
+
+export class UMLStatechartDiagram extends UMLDiagram {
+  static accepted = [
+    ...LINKED,
+    'UMLConstraint',
+    'UMLState',
+    'UMLPseudostate',
+    'UMLConnectionPointReference',
+    'UMLStateMachine',
+  ]
+
+  layout(direction?: string | null, separations?: Separations | null): void {
+    super.layout(direction || Diagram.LD_RL, separations)
+  }
+}
+
+export class UMLActivityDiagram extends UMLDiagram {
+  static accepted = [
+    ...LINKED,
+    'UMLConstraint',
+    'UMLActivity',
+    'UMLActivityNode',
+    'UMLActivityPartition',
+    'UMLPin',
+  ]
+
+  layout(direction?: string | null, separations?: Separations | null): void {
+    super.layout(direction || Diagram.LD_BT, separations)
+  }
+}
+
+export class UMLInteractionOverviewDiagram extends UMLDiagram {
+  static accepted = [...LINKED, 'UMLInteractionUse', 'UMLInteraction']
+}
+
+export class UMLInformationFlowDiagram extends UMLDiagram {
+  static accepted = [...CLASS_STRUCTURE, 'UMLInformationFlow']
+}
+
+export class UMLProfileDiagram extends UMLDiagram {
+  static accepted = [
+    ...LINKED,
+    'UMLConstraint',
+    'UMLMetaClass',
+    'UMLStereotype',
+    'UMLEnumeration',
+    'UMLGeneralization',
+    'UMLDependency',
+    'UMLAssociation',
+  ]
+}
+
+export interface UMLSequenceDiagram extends Fields.UMLSequenceDiagram {}
+
+export class UMLSequenceDiagram extends UMLDiagram {
+  static readonly SN_AUTO = 'auto'
+  static readonly SN_CUSTOM = 'custom'
+
+  static accepted = [...LINKED, 'UMLConstraint', 'UMLClassifier']
+
+  canAcceptModel(model: Element): boolean {
+    return (
+      super.canAcceptModel(model) ||
+      isRole(model, this) ||
+      (isAny(model, ...SHOWN_ONCE) && !isShown(model, this))
+    )
+  }
+
+  /** The views place themselves. */
+  layout(): void {}
+}
+
+const SHOWN_ONCE = [
+  'UMLMessageEndpoint',
+  'UMLMessage',
+  'UMLCombinedFragment',
+  'UMLStateInvariant',
+  'UMLInteraction',
+  'UMLInteractionUse',
+  'UMLContinuation',
+]
+
+export interface UMLCommunicationDiagram extends Fields.UMLCommunicationDiagram {}
+
+export class UMLCommunicationDiagram extends UMLDiagram {
+  static accepted = [...LINKED, 'UMLConstraint', 'UMLClassifier']
+
+  canAcceptModel(model: Element): boolean {
+    if (super.canAcceptModel(model) || isRole(model, this)) return true
+    if (!isAny(model, 'UMLLifeline', 'UMLConnector', 'UMLMessage') || isShown(model, this)) return false
+    return !(model instanceof type.UMLMessage) || (isShown(model.source, this) && isShown(model.target, this))
+  }
+}
+
+export class UMLTimingDiagram extends UMLDiagram {
+  static accepted = [...LINKED, 'UMLClassifier']
+
+  canAcceptModel(model: Element): boolean {
+    return (
+      super.canAcceptModel(model) ||
+      isRole(model, this) ||
+      (isAny(model, 'UMLLifeline') && !isShown(model, this))
+    )
+  }
+}
+
+/** Whether the element is a role in the classifier whose interaction the diagram shows. */
+const isRole = (element: Element, diagram: Diagram) =>
+  isAny(element, 'UMLAttribute') && !!element._parent && element._parent === diagram._parent?._parent
+
+const isShown = (element: Element | null, diagram: Diagram) =>
+  diagram.ownedViews.some(view => view.model === element)

@@ -1,0 +1,74 @@
+// What the constructors and rules of the views share.
+import { EdgeLabelView, type EdgeView, NodeLabelView, type NodeView, type View } from 'tessaly/core/core.js'
+
+/** Makes the part a sub-view of the owner, whose style it takes. */
+export function addPart<V extends View>(owner: View, part: V): V {
+  part.parentStyle = true
+  owner.addSubView(part)
+  return part
+}
+
+/** Adds a text beside the node, at an angle counter-clockwise from the right. */
+export function addNodeLabel(node: NodeView, alpha: number, distance: number): NodeLabelView {
+  const label = new NodeLabelView()
+  label.alpha = alpha
+  label.distance = distance
+  node.addSubView(label)
+  return label
+}
+
+/** Adds a text beside an end or the middle of the edge. */
+export function addEdgeLabel(
+  edge: EdgeView,
+  edgePosition: number,
+  alpha: number,
+  distance: number,
+): EdgeLabelView {
+  const label = new EdgeLabelView()
+  label.hostEdge = edge
+  label.edgePosition = edgePosition
+  label.alpha = alpha
+  label.distance = distance
+  edge.addSubView(label)
+  return label
+}
+
+/**
+ * Gives a new view the look that its kind has in the preferences: its own fill colour, else the one of all views, and
+ * the display fields that are named with their fallbacks.
+ */
+export function takePreferences(view: View, kind: string, display: Record<string, unknown> = {}): void {
+  view.fillColor =
+    app.preferences.get(`uml.${kind}.fillColor`, null) || app.preferences.get('view.fillColor', '#ffffff')
+  for (const [field, fallback] of Object.entries(display)) {
+    ;(view as any)[field] = app.preferences.get(`uml.${kind}.${field}`, fallback)
+  }
+}
+
+/** Whether the view shows an element of one of the classes. */
+export function showsAny(view: View | null, ...kinds: string[]): boolean {
+  return isAny(view?.model, ...kinds)
+}
+
+export function isAny(element: unknown, ...kinds: string[]): boolean {
+  return kinds.some(kind => element instanceof type[kind])
+}
+
+/** Whether the class is one of the others or derives from one. */
+export function isKindOfAny(kind: string, ...bases: string[]): boolean {
+  return bases.some(base => app.metamodels.isKindOf(kind, base))
+}
+
+/** A view that is neither copied nor deleted without the element that it shows. */
+export function Inseparable<B extends abstract new (...args: any[]) => View>(Base: B) {
+  abstract class InseparableView extends Base {
+    canCopy(): boolean {
+      return false
+    }
+
+    canDelete(): boolean {
+      return false
+    }
+  }
+  return InseparableView
+}

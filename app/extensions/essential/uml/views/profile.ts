@@ -1,0 +1,42 @@
+import { EdgeView, type View } from 'tessaly/core/core.js'
+import { UMLClassView } from './class.js'
+import { UMLGeneralEdgeView } from './general-edge.js'
+import { UMLGeneralNodeView } from './general-node.js'
+import { UMLPackageView } from './package.js'
+import { showsAny, takePreferences } from './parts.js'
+
+export class UMLProfileView extends UMLPackageView {
+  getStereotypeLabelText(): string {
+    return '«profile»'
+  }
+}
+
+export class UMLMetaClassView extends UMLGeneralNodeView {
+  constructor() {
+    super()
+    takePreferences(this, 'metaclass')
+  }
+
+  getStereotypeLabelText(): string {
+    return '«metaClass»'
+  }
+}
+
+export class UMLStereotypeView extends UMLClassView {
+  constructor() {
+    super()
+    takePreferences(this, 'stereotype')
+  }
+
+  getStereotypeLabelText(): string {
+    return '«stereotype»'
+  }
+}
+
+export class UMLExtensionView extends UMLGeneralEdgeView {
+  headEndStyle = EdgeView.ES_SOLID_ARROW
+
+  canConnectTo(view: View, isTail: boolean): boolean {
+    return showsAny(view, isTail ? 'UMLStereotype' : 'UMLMetaClass')
+  }
+}

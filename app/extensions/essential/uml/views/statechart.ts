@@ -1,0 +1,110 @@
+import { EdgeView, NodeView, View } from 'tessaly/core/core.js'
+import type { UMLState } from '../model/index.js'
+import { UMLListCompartmentView } from './compartments.js'
+import { UMLGeneralEdgeView } from './general-edge.js'
+import { UMLFloatingNodeView, UMLGeneralNodeView } from './general-node.js'
+import { ItemView } from './items.js'
+import { addPart, isKindOfAny, showsAny, takePreferences } from './parts.js'
+
+export class UMLPseudostateView extends UMLFloatingNodeView {
+  constructor() {
+    super()
+    this.containerChangeable = true
+  }
+}
+
+export class UMLFinalStateView extends NodeView {
+  constructor() {
+    super()
+    this.containerChangeable = true
+  }
+}
+
+/** Keeps to the border of its state. */
+export class UMLConnectionPointReferenceView extends UMLFloatingNodeView {
+  sizable = NodeView.SZ_NONE
+}
+
+export class UMLInternalActivityView extends ItemView {}
+
+export class UMLInternalActivityCompartmentView extends UMLListCompartmentView {
+  declare model: UMLState | null
+
+  getItems() {
+    const { entryActivities = [], doActivities = [], exitActivities = [] } = this.model ?? {}
+    return [...new Set([...entryActivities, ...doActivities, ...exitActivities])]
+  }
+
+  createItem(): View {
+    return new type.UMLInternalActivityView()
+  }
+}
+
+export class UMLInternalTransitionView extends ItemView {}
+
+export class UMLInternalTransitionCompartmentView extends UMLListCompartmentView {
+  declare model: UMLState | null
+
+  getItems() {
+    return this.model?.getInternalTransitions()
+  }
+
+  createItem(): View {
+    return new type.UMLInternalTransitionView()
+  }
+}
+
+/** Holds the views of the states that its region owns. */
+export class UMLRegionView extends NodeView {
+  selectable = View.SK_YES
+  sizable = NodeView.SZ_VERT
+  movable = NodeView.MM_NONE
+
+  constructor() {
+    super()
+    this.parentStyle = true
+  }
+
+  canContainViewKind(kind: string): boolean {
+    return isKindOfAny(kind, 'UMLStateView', 'UMLPseudostateView', 'UMLFinalStateView')
+  }
+}
+
+export class UMLDecompositionCompartmentView extends UMLListCompartmentView {
+  _leftPadding = 0
+  _rightPadding = 0
+  _topPadding = 0
+  _bottomPadding = 0
+  _itemInterval = 0
+
+  declare model: UMLState | null
+
+  getItems() {
+    return this.model?.regions
+  }
+
+  createItem(): View {
+    return new type.UMLRegionView()
+  }
+}
+
+export interface UMLStateView extends Fields.UMLStateView {}
+
+export class UMLStateView extends UMLGeneralNodeView {
+  constructor() {
+    super()
+    this.containerChangeable = true
+    takePreferences(this, 'state')
+    this.internalActivityCompartment = addPart(this, new UMLInternalActivityCompartmentView())
+    this.internalTransitionCompartment = addPart(this, new UMLInternalTransitionCompartmentView())
+    this.decompositionCompartment = addPart(this, new UMLDecompositionCompartmentView())
+  }
+}
+
+export class UMLTransitionView extends UMLGeneralEdgeView {
+  headEndStyle = EdgeView.ES_STICK_ARROW
+
+  canConnectTo(view: View, _isTail: boolean): boolean {
+    return showsAny(view, 'UMLVertex')
+  }
+}
