@@ -6,12 +6,14 @@ import { readFileSync } from 'node:fs'
 import 'tessaly/core/core.js'
 import { MetamodelManager } from 'tessaly/core/metamodel-manager.js'
 import { PreferenceManager } from 'tessaly/core/preference-manager.js'
+import { Repository } from 'tessaly/core/repository.js'
 
 const appFolder = new URL('../../app/', import.meta.url)
 
 globalThis.app = {
   metamodels: new MetamodelManager(),
   preferences: new PreferenceManager(),
+  repository: new Repository(),
 } as typeof app
 
 app.metamodels.register(readJson('resources/default/metamodel.json'))

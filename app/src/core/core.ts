@@ -1,5 +1,5 @@
-// Everything that a notation builds on: element, view and value classes, and drawing.
-export * from './graphics.js' // first: metamodels may use its types
+// Everything that a notation builds on, by one name. The drawing classes come first: metamodels need their types.
+export * from './graphics.js'
 
 import { Diagram } from './diagram.js'
 import { Element } from './element.js'
