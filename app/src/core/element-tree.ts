@@ -1,0 +1,66 @@
+import { Element } from './element.js'
+import { IdGenerator } from './id-generator.js'
+import { type Placeholder, Reader } from './reader.js'
+import { elementFieldsOf } from './reference-index.js'
+
+/** Elements built from their written form. They are no part of the project yet: references are placeholders. */
+export interface ElementTree {
+  /** Missing when the form names no registered class. */
+  root: Element | undefined
+  /** The root and all that it owns by identifier, each element after everything it owns. */
+  elements: Map<string, Element>
+  /** Unregistered class names, each with the number of elements left out for it. */
+  skipped: Map<string, number>
+}
+
+export function buildTree(form: unknown): ElementTree {
+  const reader = new Reader({ data: form }, type)
+  return { root: reader.readObj('data'), elements: reader.idMap, skipped: reader.skipped }
+}
+
+/**
+ * Builds a project or fragment from its file's text or parsed value. Throws an error that says why when there is
+ * nothing to be had from it.
+ */
+export function readTree(data: unknown): ElementTree {
+  const form: any = typeof data === 'string' ? JSON.parse(data) : data
+  const tree = buildTree(form)
+  if (tree.root) return tree
+  throw new Error(form?._type ? `Elements of type "${form._type}" are unknown.` : 'This is not a model.')
+}
+
+/** Gives every element a new identifier. References within the tree follow, those to other elements stay. */
+export function renewIdentifiers(tree: ElementTree): void {
+  const renewed = new Map<string, string>()
+  for (const element of tree.elements.values()) {
+    const old = element._id
+    element._id = IdGenerator.generateGuid()
+    renewed.set(old, element._id)
+  }
+  tree.elements = new Map([...tree.elements.values()].map(each => [each._id, each]))
+  for (const element of tree.elements.values()) {
+    replacePlaceholders(element, ({ $ref }) => ({ $ref: renewed.get($ref) ?? $ref }))
+  }
+}
+
+/** A reference to an element that `find` doesn't know leaves the field empty, or the list without that item. */
+export function resolveReferences(element: Element, find: (identifier: string) => Element | undefined): void {
+  replacePlaceholders(element, ({ $ref }) => find($ref))
+}
+
+function replacePlaceholders(
+  element: Element,
+  replace: (placeholder: Placeholder) => Element | Placeholder | undefined,
+): void {
+  const fields = element as any
+  const { single, lists, variants } = elementFieldsOf(element)
+  for (const name of single) if (isPlaceholder(fields[name])) fields[name] = replace(fields[name]) ?? null
+  for (const name of variants) if (isPlaceholder(fields[name])) fields[name] = replace(fields[name]) ?? null
+  for (const name of lists) {
+    if (isPlaceholder(fields[name]?.[0])) fields[name] = fields[name].map(replace).filter(Boolean)
+  }
+}
+
+function isPlaceholder(value: unknown): value is Placeholder {
+  return typeof value === 'object' && value !== null && !(value instanceof Element)
+}

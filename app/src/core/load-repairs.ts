@@ -1,0 +1,165 @@
+import type { Diagram } from './diagram.js'
+import { Element } from './element.js'
+import type { DirectedRelationship, UndirectedRelationship } from './model.js'
+import type { Queries } from './queries.js'
+import type { ParasiticView } from './views/parasitic-views.js'
+import type { View } from './views/view.js'
+
+const FARTHEST_DISTANCE = 5000
+const USUAL_DISTANCE = 10
+
+/** Label fields of edge views. A view whose label was not stored with it can't be drawn. */
+const LABEL_FIELDS = [
+  'nameLabel',
+  'stereotypeLabel',
+  'propertyLabel',
+  'tailRoleNameLabel',
+  'tailPropertyLabel',
+  'tailMultiplicityLabel',
+  'tailQualifiersCompartment',
+  'headRoleNameLabel',
+  'headPropertyLabel',
+  'headMultiplicityLabel',
+  'headQualifiersCompartment',
+]
+
+/**
+ * Mends known faults in elements that were read and connected: strayed labels, old values, and relationships and
+ * views that have lost what they join or show. Those leave the project.
+ */
+export function repairTree(project: Queries, elements: ReadonlyMap<string, Element>): void {
+  const repair = new Repair(project, elements)
+  for (const element of elements.values()) repair.visit(element)
+  repair.finish()
+}
+
+class Repair {
+  readonly #project: Queries
+  readonly #elements: ReadonlyMap<string, Element>
+  /** What was taken out, with everything below it. */
+  readonly #gone = new Set<Element>()
+  #ownersChanged = false
+
+  constructor(project: Queries, elements: ReadonlyMap<string, Element>) {
+    this.#project = project
+    this.#elements = elements
+  }
+
+  visit(element: any): void {
+    if (this.#gone.has(element)) return
+    if (is(element, 'UMLStereotype')) this.#adoptIcon(element)
+    else if (is(element, 'UndirectedRelationship')) this.#checkEnds(element)
+    else if (is(element, 'DirectedRelationship')) this.#checkSourceAndTarget(element)
+    else if (is(element, 'ParasiticView')) this.#bringNear(element)
+    else if (is(element, 'UMLRelationshipEnd')) this.#updateNavigable(element)
+    else if (is(element, 'Diagram')) this.#checkViews(element)
+  }
+
+  /** Nothing that stays may refer to what went: views that need it go as well, other references become empty. */
+  finish(): void {
+    for (const element of this.#gone) {
+      for (const referrer of this.#project.getRefsTo(element)) {
+        if (this.#gone.has(referrer)) continue
+        if (needs(referrer, element)) this.#takeOut(referrer)
+        else clearReferences(referrer, element)
+      }
+    }
+    for (const element of this.#gone) this.#project.getIdMap().delete(element._id)
+    if (this.#gone.size > 0 || this.#ownersChanged) this.#project.countReferences()
+  }
+
+  #adoptIcon(stereotype: any): void {
+    if (!is(stereotype.icon, 'UMLImage') || stereotype.icon._parent === stereotype) return
+    stereotype.icon._parent = stereotype
+    this.#ownersChanged = true
+  }
+
+  #checkEnds(relationship: UndirectedRelationship): void {
+    const ends = [relationship.end1, relationship.end2]
+    if (ends.every(end => is(end, 'RelationshipEnd') && is(end?.reference, 'Model'))) return
+    if (!this.#takeOut(relationship)) return
+    for (const end of ends) if (end) end.reference = null
+  }
+
+  #checkSourceAndTarget(relationship: DirectedRelationship): void {
+    if (is(relationship.source, 'Model') && is(relationship.target, 'Model')) return
+    if (!this.#takeOut(relationship)) return
+    relationship.source = null
+    relationship.target = null
+  }
+
+  #bringNear(view: ParasiticView): void {
+    if (view.distance > FARTHEST_DISTANCE) view.distance = USUAL_DISTANCE
+  }
+
+  #updateNavigable(end: any): void {
+    if (typeof end.navigable === 'boolean') end.navigable = end.navigable ? 'navigable' : 'unspecified'
+  }
+
+  #checkViews(diagram: Diagram): void {
+    for (const view of [...diagram.ownedViews]) {
+      const isLooseMessage =
+        is(diagram, 'UMLCommunicationDiagram') && is(view, 'UMLCommMessageView') && !(view as any).hostEdge
+      const relationship = brokenRelationshipOf(view)
+      if (relationship) this.#takeOut(relationship)
+      if (isLooseMessage || relationship || this.#isBroken(view)) this.#takeOut(view, diagram, 'ownedViews')
+    }
+  }
+
+  #isBroken(view: any): boolean {
+    if (!view._parent) return true
+    if (!view.model && (is(view, 'UMLGeneralNodeView') || is(view, 'UMLGeneralEdgeView'))) return true
+    if (is(view, 'EdgeView') && !is(view, 'FreelineEdgeView') && !(view.head && view.tail)) return true
+    return LABEL_FIELDS.some(field => view[field] instanceof Element && !this.#wasRead(view[field]))
+  }
+
+  #wasRead(element: Element): boolean {
+    return this.#elements.get(element._id) === element && !this.#gone.has(element)
+  }
+
+  /** Answers false for an element that no owner holds. */
+  #takeOut(element: Element, owner: any = element._parent, field = element.getParentField()): boolean {
+    if (!field) return false
+    if (Array.isArray(owner[field])) owner[field] = owner[field].filter((each: Element) => each !== element)
+    else owner[field] = null
+    element._parent = null
+    const tree = new Set<Element>([element])
+    for (const each of tree) {
+      this.#gone.add(each)
+      for (const child of each.getChildren()) tree.add(child)
+    }
+    return true
+  }
+}
+
+/** The relationship that a view shows if it lacks what it joins. */
+function brokenRelationshipOf({ model }: View): Element | null {
+  if (is(model, 'UndirectedRelationship')) {
+    const { end1, end2 } = model as UndirectedRelationship
+    return end1?.reference && end2?.reference ? null : model
+  }
+  if (is(model, 'DirectedRelationship')) {
+    const { source, target } = model as DirectedRelationship
+    return source && target ? null : model
+  }
+  return null
+}
+
+/** Whether a view on a diagram shows the element or is an edge that ends at it. */
+function needs(view: any, element: Element): boolean {
+  if (!is(view._parent, 'Diagram') || !is(view, 'View')) return false
+  return view.model === element || (!is(view, 'FreelineEdgeView') && [view.head, view.tail].includes(element))
+}
+
+function clearReferences(referrer: any, element: Element): void {
+  for (const { name, kind } of referrer.getMetaAttributes()) {
+    if (kind === 'refs' || kind === 'objs')
+      referrer[name] = referrer[name]?.filter((each: Element) => each !== element)
+    else if (referrer[name] === element) referrer[name] = null
+  }
+}
+
+/** Notations may not be loaded; without its class nothing is an instance. */
+function is(element: unknown, className: string): boolean {
+  return !!type[className] && element instanceof type[className]
+}

@@ -1,0 +1,214 @@
+import { Element } from './element.js'
+import { buildTree, resolveReferences } from './element-tree.js'
+import { type Operation, Operator, type Step } from './operation-builder.js'
+import type { Queries } from './queries.js'
+import { elementFieldsOf } from './reference-index.js'
+
+/**
+ * One pass over an operation's steps, forwards or back. Inserted elements are always new objects, built from the
+ * written form in the step. When a step fails, everything that the steps before it did is taken back.
+ */
+export class OperationRun {
+  readonly created: Element[] = []
+  readonly deleted: Element[] = []
+  readonly updated: Element[] = []
+  /** What to announce about moved elements: the event and its values, in the order of the steps. */
+  readonly moves: [event: string, ...values: unknown[]][] = []
+
+  readonly #project: Queries
+  readonly #backwards: boolean
+  readonly #restored = new Map<string, Element>()
+  readonly #takeBack: (() => void)[] = []
+
+  constructor(project: Queries, operation: Operation, backwards = false) {
+    this.#project = project
+    this.#backwards = backwards
+    const steps = backwards ? operation.ops.toReversed() : operation.ops
+    try {
+      // Every element has to be there before a field step looks for it.
+      for (const step of steps) if (isTreeStep(step)) this.#buildTree(step)
+      for (const step of steps) this.#perform(step)
+      if (this.#restored.size > 0) this.#renewVariants()
+    } catch (error) {
+      for (const takeBack of this.#takeBack.reverse()) takeBack()
+      project.countReferences()
+      throw error
+    }
+  }
+
+  #perform(step: Step): void {
+    const { op } = step
+    if (op === Operator.FIELD_ASSIGN) this.#assign(step)
+    else if (op === Operator.FIELD_REORDER) this.#reorder(step)
+    else if (op === Operator.FIELD_RELOCATE) this.#relocate(step)
+    else if (!isTreeStep(step)) this.#changeList(step)
+    else if (this.#enters(step)) this.#connectTree(step)
+    else this.#dropTree(step)
+  }
+
+  /** Whether the step brings something in; a step taken back does the opposite. */
+  #enters(step: Step): boolean {
+    return (step.op === Operator.INSERT || step.op === Operator.FIELD_INSERT) !== this.#backwards
+  }
+
+  #buildTree(step: Step): void {
+    const { _idMap, _refMap } = this.#project
+    const again = step._elem !== undefined
+    const { root, elements } = buildTree(step.arg)
+    step._elem = root
+    step._idMap = elements
+    if (!this.#enters(step)) return
+    for (const [identifier, element] of elements) {
+      const replaced = _idMap.get(identifier)
+      if (replaced) _refMap.uncountAll(replaced)
+      _idMap.set(identifier, element)
+      if (again) this.#restored.set(identifier, element)
+      this.#takeBack.push(() => {
+        if (replaced) _idMap.set(identifier, replaced)
+        else _idMap.delete(identifier)
+      })
+    }
+  }
+
+  #connectTree(step: Step): void {
+    const { _idMap, _refMap } = this.#project
+    for (const element of step._idMap!.values()) {
+      resolveReferences(element, identifier => _idMap.get(identifier) ?? step._shown?.get(identifier))
+      _refMap.countAll(element, _idMap)
+    }
+    this.created.push(step._elem!)
+  }
+
+  #dropTree(step: Step): void {
+    const { _idMap, _refMap, _variantRefMap } = this.#project
+    const shown = new Map<string, Element>()
+    for (const element of this.#liveTree(step)) {
+      _refMap.uncountAll(element)
+      for (const value of variantElements(element)) {
+        _variantRefMap.uncount(element, value)
+        if (!_idMap.has(value._id)) shown.set(value._id, value)
+      }
+      _refMap.delete(element._id)
+      _idMap.delete(element._id)
+      this.#takeBack.push(() => _idMap.set(element._id, element))
+    }
+    step._shown = shown
+    this.deleted.push(step._elem!)
+  }
+
+  /** The elements of the step's tree as they are now, with those that joined them since the step was recorded. */
+  #liveTree(step: Step): Set<Element> {
+    const tree = new Set<Element>()
+    for (const identifier of step._idMap!.keys()) {
+      const element = this.#project.get(identifier)
+      if (element) tree.add(element)
+    }
+    for (const element of tree) for (const child of element.getChildren()) tree.add(child)
+    return tree
+  }
+
+  #assign({ arg }: Step): void {
+    const target = this.#project.get(arg._id)
+    if (!target) return
+    const value = this.#backwards ? arg.o : arg.n
+    const old = target[arg.f]
+    if (typeof old?.__read === 'function') {
+      const text = old.__write()
+      this.#takeBack.push(() => old.__read(text))
+      old.__read(value)
+    } else {
+      this.#setField(target, arg.f, this.#liveValue(value, target, arg.f))
+    }
+    this.updated.push(target)
+  }
+
+  /** A variant field goes on showing an element that was deleted; a reference becomes empty. */
+  #liveValue(value: any, target: Element, field: string): unknown {
+    if (typeof value?._id !== 'string') return value
+    return this.#project.get(value._id) ?? (elementFieldsOf(target).variants.includes(field) ? value : null)
+  }
+
+  #setField(target: any, field: string, value: unknown): void {
+    const { _refMap, _variantRefMap } = this.#project
+    const index = elementFieldsOf(target).single.includes(field) ? _refMap : _variantRefMap
+    const old = target[field]
+    if (old instanceof Element) index.uncount(target, old)
+    if (value instanceof Element) index.count(target, value)
+    target[field] = value
+    this.#takeBack.push(() => (target[field] = old))
+  }
+
+  #changeList(step: Step): void {
+    const { _id, f, e, i } = step.arg
+    const target = this.#project.get(_id)
+    const value = this.#project.get(e)
+    if (!target) return
+    if (value && this.#enters(step)) this.#putItem(target, f, value, i)
+    else if (value) {
+      const position = this.#takeItem(target, f, value, i)
+      if (step.op === Operator.FIELD_REMOVE) step.arg.i = position
+    }
+    this.updated.push(target)
+  }
+
+  #reorder({ arg }: Step): void {
+    const target = this.#project.get(arg._id)
+    const value = this.#project.get(arg.e)
+    if (!target || !value) return
+    const position = this.#takeItem(target, arg.f, value)
+    if (!this.#backwards) arg.oi = position
+    if (position >= 0) this.#putItem(target, arg.f, value, this.#backwards ? arg.oi : arg.i)
+    this.moves.push(['reordered', value])
+  }
+
+  #relocate({ arg }: Step): void {
+    const value = this.#project.get(arg._id)
+    const from = this.#project.get(this.#backwards ? arg.np : arg.op)
+    const to = this.#project.get(this.#backwards ? arg.op : arg.np)
+    if (!value || !from || !to) return
+    const position = this.#takeItem(from, arg.f, value)
+    if (!this.#backwards) arg.oi = position
+    this.#putItem(to, arg.f, value, this.#backwards ? arg.oi : to[arg.f].length)
+    this.#setField(value, '_parent', to)
+    this.moves.push(['relocated', value, arg.f, from, to])
+  }
+
+  #putItem(owner: any, field: string, value: Element, position: number): void {
+    if (position < 0) return
+    const list: Element[] = owner[field]
+    list.splice(position, 0, value)
+    this.#project._refMap.count(owner, value)
+    this.#takeBack.push(() => list.splice(position, 1))
+  }
+
+  /** Answers where the item was, or -1. The expected position spares a search. */
+  #takeItem(owner: any, field: string, value: Element, expected = -1): number {
+    const list: Element[] = owner[field]
+    const position = list[expected] === value ? expected : list.indexOf(value)
+    if (position < 0) return -1
+    list.splice(position, 1)
+    this.#project._refMap.uncount(owner, value)
+    this.#takeBack.push(() => list.splice(position, 0, value))
+    return position
+  }
+
+  /** Variant fields that showed deleted elements all the while lead to the restored objects again. */
+  #renewVariants(): void {
+    for (const element of this.#project._idMap.values() as Iterable<any>) {
+      for (const field of elementFieldsOf(element).variants) {
+        const restored = element[field] instanceof Element && this.#restored.get(element[field]._id)
+        if (restored) element[field] = restored
+      }
+    }
+  }
+}
+
+function isTreeStep(step: Step): boolean {
+  return step.op === Operator.INSERT || step.op === Operator.REMOVE
+}
+
+function* variantElements(element: any): Iterable<Element> {
+  for (const field of elementFieldsOf(element).variants) {
+    if (element[field] instanceof Element) yield element[field]
+  }
+}

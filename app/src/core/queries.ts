@@ -1,0 +1,137 @@
+import { Element } from './element.js'
+import { EventEmitter } from './event-emitter.js'
+import type { DirectedRelationship, Model, RelationshipEnd } from './model.js'
+import { ReferenceIndex } from './reference-index.js'
+import { select } from './selector.js'
+import type { EdgeView } from './views/edge-view.js'
+import type { View } from './views/view.js'
+
+type Test = (element: any) => boolean
+type ElementClass = abstract new (...values: any[]) => any
+
+/** The indexes of a project and the questions that they answer. */
+export class Queries extends EventEmitter {
+  /** Every element of the project by identifier, in the order in which they came. */
+  _idMap = new Map<string, Element>()
+  _refMap = new ReferenceIndex()
+  /** References in fields that may also hold plain values, as far as an assignment put them there. */
+  _variantRefMap = new ReferenceIndex()
+
+  get(identifier: string): any {
+    return this._idMap.get(identifier)
+  }
+
+  getIdMap(): Map<string, Element> {
+    return this._idMap
+  }
+
+  /** Counts all references anew, for changes made past the operations. */
+  countReferences(): void {
+    this._refMap.clear()
+    for (const element of this._idMap.values()) this._refMap.countAll(element, this._idMap)
+  }
+
+  find(test: Test): any {
+    for (const element of this._idMap.values()) if (test(element)) return element
+    return null
+  }
+
+  findAll(test: Test): any[] {
+    return [...this._idMap.values()].filter(test)
+  }
+
+  isElement(value: unknown): boolean {
+    return value instanceof Element && this._idMap.has(value._id)
+  }
+
+  /** The instances of one class or of several, subclasses included. */
+  getInstancesOf(names: string | string[]): any[] {
+    if (typeof names !== 'string' && !Array.isArray(names)) return []
+    const classes = [names].flat().flatMap(name => type[name] ?? [])
+    return this.findAll(element => classes.some(each => element instanceof each))
+  }
+
+  /** Elements whose name contains the keyword, in small or capital letters. */
+  search(keyword: string, typeFilter: ElementClass = Element): any[] {
+    const wanted = keyword.toLowerCase()
+    return this.findAll(
+      element => element instanceof typeFilter && (element.name ?? '').toLowerCase().includes(wanted),
+    )
+  }
+
+  /** Looks in the namespace and its owners first, then everywhere. */
+  lookupAndFind(namespace: Element, name: string, typeFilter: ElementClass): any {
+    return (
+      namespace.lookup(name, typeFilter) ??
+      this.find(element => element instanceof typeFilter && element.name === name)
+    )
+  }
+
+  getRefsTo(element: Element | null | undefined, test?: Test): any[] {
+    if (!element) return []
+    const referrers = new Set(this._refMap.get(element._id)?.keys())
+    for (const identifier of this._variantRefMap.get(element._id)?.keys() ?? []) referrers.add(identifier)
+    const found: any[] = []
+    for (const identifier of referrers) {
+      const referrer = this._idMap.get(identifier)
+      if (referrer && (!test || test(referrer))) found.push(referrer)
+    }
+    return found
+  }
+
+  getRelationshipsOf(model: Model, test?: Test): any[] {
+    const relationships = new Set<any>()
+    for (const referrer of this.getRefsTo(model)) {
+      const relationship = relationshipBetween(referrer, model)
+      if (relationship && (!test || test(relationship))) relationships.add(relationship)
+    }
+    return [...relationships]
+  }
+
+  getViewsOf(model: Element): any[] {
+    return this.getRefsTo(model, each => each instanceof type.View && each.model === model)
+  }
+
+  getEdgeViewsOf(view: View): any[] {
+    return this.getRefsTo(
+      view,
+      each => each instanceof type.EdgeView && (each.head === view || each.tail === view),
+    )
+  }
+
+  /** The views at the other ends of a view's edges. */
+  getConnectedNodeViews(view: View, edgeType: ElementClass, test?: Test): any[] {
+    return this.getEdgeViewsOf(view)
+      .filter((edge: EdgeView) => edge instanceof edgeType && (!test || test(edge)))
+      .map((edge: EdgeView) => (edge.head === view ? edge.tail : edge.head))
+  }
+
+  getConnectedHeadNodeViews(view: View, edgeType: ElementClass): any[] {
+    return this.getEdgeViewsOf(view)
+      .filter((edge: EdgeView) => edge instanceof edgeType && edge.tail === view)
+      .map((edge: EdgeView) => edge.head)
+  }
+
+  getConnectedTailNodeViews(view: View, edgeType: ElementClass): any[] {
+    return this.getEdgeViewsOf(view)
+      .filter((edge: EdgeView) => edge instanceof edgeType && edge.head === view)
+      .map((edge: EdgeView) => edge.tail)
+  }
+
+  /** Throws an error that names the malformed part. */
+  select(expression = ''): any[] {
+    return select(this, expression)
+  }
+}
+
+/** The relationship that a referring element belongs to, if it joins the model to another. */
+function relationshipBetween(referrer: Element, model: Model): Element | null {
+  if (referrer instanceof type.DirectedRelationship) {
+    const { source, target } = referrer as DirectedRelationship
+    return source === model || target === model ? referrer : null
+  }
+  if (referrer instanceof type.RelationshipEnd) {
+    return (referrer as RelationshipEnd).reference === model ? referrer._parent : null
+  }
+  return null
+}

@@ -1,0 +1,201 @@
+import type { Element } from './element.js'
+import { buildTree, type ElementTree, renewIdentifiers, resolveReferences } from './element-tree.js'
+import { IdGenerator } from './id-generator.js'
+import { repairTree } from './load-repairs.js'
+import { type Operation, OperationBuilder } from './operation-builder.js'
+import { OperationRun } from './operation-run.js'
+import { Queries } from './queries.js'
+import { Writer } from './writer.js'
+
+const MAX_STACK_SIZE = 100
+
+/** Keeps the newest items; the oldest gives way when there are too many. */
+export class Stack<Item> {
+  maxSize: number
+  items: Item[] = []
+
+  constructor(maxSize: number) {
+    this.maxSize = maxSize
+  }
+
+  push(item: Item): void {
+    this.items.push(item)
+    if (this.items.length > this.maxSize) this.items.shift()
+  }
+
+  pop(): Item | undefined {
+    return this.items.pop()
+  }
+
+  size(): number {
+    return this.items.length
+  }
+
+  clear(): void {
+    this.items = []
+  }
+}
+
+/**
+ * The elements of the open project. Every change is an operation: it is carried out here, announced, and can be
+ * undone. Each insert, undo and redo puts new objects under the same identifiers, so take elements from `get`.
+ */
+export class Repository extends Queries {
+  _modified = false
+  _undoStack = new Stack<Operation>(MAX_STACK_SIZE)
+  _redoStack = new Stack<Operation>(MAX_STACK_SIZE)
+  operationBuilder = new OperationBuilder()
+
+  /** Records an operation and carries it out. When recording throws, nothing remains of it. */
+  perform<Result>(name: string, record: (builder: OperationBuilder) => Result, bypass = false): Result {
+    const builder = this.operationBuilder
+    builder.begin(name, bypass)
+    try {
+      const result = record(builder)
+      builder.end()
+      this.doOperation(builder.getOperation())
+      return result
+    } catch (error) {
+      builder.discard()
+      throw error
+    }
+  }
+
+  doOperation(operation: Operation | null): void {
+    if (!operation?.ops.length) return
+    guard(() => {
+      this.emit('beforeExecuteOperation', operation)
+      const run = new OperationRun(this, operation)
+      if (!operation.bypass) {
+        this._undoStack.push(operation)
+        this._redoStack.clear()
+      }
+      this.#announce(run, operation)
+      if (!operation.bypass) this.emit('operationExecuted', operation)
+    })
+  }
+
+  undo(): void {
+    this.#step('beforeUndo', 'undo', this._undoStack, this._redoStack, true)
+  }
+
+  redo(): void {
+    this.#step('beforeRedo', 'redo', this._redoStack, this._undoStack, false)
+  }
+
+  getOperationBuilder(): OperationBuilder {
+    return this.operationBuilder
+  }
+
+  /** For views that complete themselves while they are drawn: indexed like any change, but no edit of the user. */
+  bypassInsert(owner: Element, field: string, element: Element): void {
+    const record = (builder: OperationBuilder) => {
+      builder.insert(element)
+      builder.fieldInsert(owner, field, element)
+    }
+    this.perform('bypassInsert', record, true)
+  }
+
+  bypassFieldAssign(element: Element, field: string, value: unknown): void {
+    this.perform('bypassFieldAssign', builder => builder.fieldAssign(element, field, value), true)
+  }
+
+  isModified(): boolean {
+    return this._modified
+  }
+
+  setModified(modified: boolean): void {
+    this._modified = modified
+    if (modified) guard(() => this.emit('modified'))
+  }
+
+  clear(): void {
+    this._idMap.clear()
+    this._refMap.clear()
+    this._variantRefMap.clear()
+    this._undoStack.clear()
+    this._redoStack.clear()
+    this._modified = false
+  }
+
+  generateGuid(): string {
+    return IdGenerator.generateGuid()
+  }
+
+  /** Reads an element with all it owns from a file's text or parsed value; null when there is nothing to read. */
+  readObject(data: unknown, replaceIdentifiers = false): any {
+    if (!data) return null
+    const tree = buildTree(typeof data === 'string' ? JSON.parse(data) : data)
+    if (!tree.root) return null // the reader has reported why
+    if (replaceIdentifiers) renewIdentifiers(tree)
+    return this.enterTree(tree)
+  }
+
+  /** Makes a tree built from a file part of the project, mends what can be mended in it, and answers its root. */
+  enterTree({ root, elements }: ElementTree): any {
+    for (const [identifier, element] of elements) this._idMap.set(identifier, element)
+    for (const element of elements.values()) {
+      resolveReferences(element, identifier => this._idMap.get(identifier))
+      this._refMap.countAll(element, this._idMap)
+    }
+    repairTree(this, elements)
+    return root
+  }
+
+  /** The text of a project or fragment file. */
+  writeObject(element: Element): string {
+    const writer = new Writer(each => this._idMap.has(each._id))
+    element.save(writer)
+    return JSON.stringify(writer.current, null, '\t')
+  }
+
+  /** The elements that the steps of an operation touched, as far as the project has them. */
+  extractChanged(operation: Operation): any[] {
+    const touched = operation.ops.flatMap(step => [step._elem?._id, step.arg._id])
+    return [...new Set(touched)].flatMap(identifier => this.get(identifier) ?? [])
+  }
+
+  /** Takes the newest operation from one stack back or forth, and puts it on the other. */
+  #step(
+    before: string,
+    after: string,
+    from: Stack<Operation>,
+    to: Stack<Operation>,
+    backwards: boolean,
+  ): void {
+    const operation = from.pop()
+    if (!operation) return
+    guard(() => {
+      let run: OperationRun
+      try {
+        this.emit(before, operation)
+        run = new OperationRun(this, operation, backwards)
+      } catch (error) {
+        from.push(operation)
+        throw error
+      }
+      to.push(operation)
+      this.#announce(run, operation)
+      this.emit(after, operation)
+      this.emit('operationExecuted', operation)
+    })
+  }
+
+  #announce(run: OperationRun, { bypass }: Operation): void {
+    for (const [event, ...values] of run.moves) guard(() => this.emit(event, ...values))
+    if (bypass) return
+    for (const event of ['created', 'deleted', 'updated'] as const) {
+      if (run[event].length > 0) guard(() => this.emit(event, run[event]))
+    }
+    this.setModified(true)
+  }
+}
+
+/** A listener's fault is reported, and the work goes on. */
+function guard(action: () => void): void {
+  try {
+    action()
+  } catch (error) {
+    console.error(error)
+  }
+}

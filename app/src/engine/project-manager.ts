@@ -1,0 +1,129 @@
+import type { Element } from '../core/element.js'
+import { type ElementTree, readTree, renewIdentifiers } from '../core/element-tree.js'
+import { EventEmitter } from '../core/event-emitter.js'
+import { Project } from '../core/model.js'
+import type { Repository } from '../core/repository.js'
+import { files } from '../platform/files.js'
+
+/** The open project of a window and its file, and the ways from one project to the next. */
+export class ProjectManager extends EventEmitter {
+  repository!: Repository
+  project: any = null
+  /** Null for a project that has no file yet. */
+  filename: string | null = null
+  /**
+   * What the open project's file holds beyond the project: the class names that nothing here knows, each with the
+   * number of its elements. Saving over that file loses them.
+   */
+  skipped: ReadonlyMap<string, number> = new Map()
+
+  getProject(): any {
+    return this.project
+  }
+
+  getFilename(): string | null {
+    return this.filename
+  }
+
+  newProject(): Project {
+    const project = new Project()
+    this.repository.clear()
+    this.repository.getIdMap().set(project._id, project)
+    this.#hold(project, null)
+    this.#announce('projectCreated', project)
+    return project
+  }
+
+  closeProject(): void {
+    this.#announce('beforeProjectClose', this.filename, this.project)
+    this.#hold(null, null)
+    this.repository.clear()
+    this.#announce('projectClosed')
+  }
+
+  save(fullPath: string): any {
+    files.write(fullPath, this.repository.writeObject(this.project))
+    this.#hold(this.project, fullPath)
+    this.repository.setModified(false)
+    this.#announce('projectSaved', this.filename, this.project)
+    return this.project
+  }
+
+  /** Opens a project file; null when it is empty. A file that can't be read leaves the open project as it is. */
+  load(fullPath: string): any {
+    return this.#open(files.readText(fullPath), fullPath)
+  }
+
+  /** Opens a project file as a new project that has no file yet. */
+  loadAsTemplate(fullPath: string): any {
+    return this.#open(files.readText(fullPath), null)
+  }
+
+  loadFromJson(data: unknown): any {
+    return this.#open(data, null)
+  }
+
+  /** Adds a fragment file's element to the parent. The same fragment may come many times. */
+  importFromFile(parent: Element, fullPath: string): any {
+    const text = files.readText(fullPath)
+    if (!text) return null
+    const tree = readTree(text)
+    renewIdentifiers(tree)
+    return this.#import(parent, tree, fullPath)
+  }
+
+  /** Keeps the identifiers of the data, unless the project has one of them already. */
+  importFromJson(parent: Element, data: unknown): any {
+    if (!data) return null
+    const tree = readTree(data)
+    const { repository } = this
+    if ([...tree.elements.keys()].some(identifier => repository.get(identifier))) renewIdentifiers(tree)
+    return this.#import(parent, tree, null)
+  }
+
+  exportToFile<Exported extends Element>(elem: Exported, fullPath: string): Exported {
+    files.write(fullPath, this.repository.writeObject(elem))
+    this.#announce('exported', fullPath, elem)
+    return elem
+  }
+
+  #open(data: unknown, filename: string | null): any {
+    if (!data) return null
+    const tree = readTree(data)
+    this.closeProject()
+    this.#hold(this.repository.enterTree(tree), filename, tree.skipped)
+    this.repository.setModified(false)
+    this.#announce('projectLoaded', filename, this.project)
+    return this.project
+  }
+
+  #hold(project: any, filename: string | null, skipped: ReadonlyMap<string, number> = new Map()): void {
+    this.project = project
+    this.filename = filename
+    this.skipped = skipped
+  }
+
+  #import(parent: Element, tree: ElementTree, filename: string | null): any {
+    const element = this.repository.enterTree(tree)
+    this.repository.perform(
+      '',
+      builder => {
+        builder.fieldInsert(parent, 'ownedElements', element)
+        builder.fieldAssign(element, '_parent', parent)
+      },
+      true,
+    )
+    this.repository.setModified(true)
+    this.#announce('imported', filename, element)
+    return element
+  }
+
+  /** A listener's fault is reported, and the work goes on. */
+  #announce(event: string, ...values: unknown[]): void {
+    try {
+      this.emit(event, ...values)
+    } catch (error) {
+      console.error(error)
+    }
+  }
+}

@@ -1,0 +1,259 @@
+import assert from 'node:assert/strict'
+import test from 'node:test'
+import { errorsOf } from '../support/console.js'
+import { TestProject } from '../support/project.js'
+
+test('inserted elements are new objects, after each undo and redo as well', () => {
+  const project = new TestProject()
+  const built = new type.UMLClass()
+  const first = project.engine.addModel(project.root, 'ownedElements', built)!
+  assert.notEqual(first, built)
+  assert.equal(first._parent, project.root)
+  project.repository.undo()
+  assert.equal(project.live(built), undefined)
+  project.repository.redo()
+  const second = project.live(built)
+  assert.ok(second && second !== first)
+  assert.deepEqual(project.root.ownedElements, [second])
+  project.checkIndexes()
+})
+
+test('the history holds 100 operations', () => {
+  const project = new TestProject()
+  const { repository } = project
+  for (let count = 1; count <= 101; count++) project.engine.setProperty(project.root, 'name', `Name ${count}`)
+  for (let count = 1; count <= 100; count++) repository.undo()
+  assert.equal(project.root.name, 'Name 1')
+  repository.undo()
+  assert.equal(project.root.name, 'Name 1')
+  assert.equal(repository._redoStack.size(), 100)
+})
+
+test('a new edit ends redoing, a bypass operation does not and is no edit', () => {
+  const project = new TestProject()
+  const { repository, engine, root } = project
+  engine.setProperty(root, 'name', 'A')
+  repository.undo()
+  repository.setModified(false)
+  const heard: string[] = []
+  for (const event of ['beforeExecuteOperation', 'updated', 'modified', 'operationExecuted']) {
+    repository.on(event, () => heard.push(event))
+  }
+  repository.bypassFieldAssign(root, 'author', 'Somebody')
+  assert.deepEqual(heard, ['beforeExecuteOperation'])
+  assert.equal(repository.isModified(), false)
+  repository.redo()
+  assert.equal(root.name, 'A')
+  repository.undo()
+  engine.setProperty(root, 'name', 'B')
+  repository.redo()
+  assert.equal(root.name, 'B')
+  assert.equal(root.author, 'Somebody')
+})
+
+test('changes are announced in a fixed order, with what they touched', () => {
+  const project = new TestProject()
+  const { repository, engine } = project
+  const [a, b] = ['A', 'B'].map(name => project.add('UMLPackage', project.root, { name }))
+  const c = project.add('UMLClass', a, { name: 'C' })
+  let heard: unknown[] = []
+  const note = (event: string, describe: (...values: any[]) => unknown) =>
+    repository.on(event, (...values) => heard.push([event, describe(...values)]))
+  const names = (elements: any[]) => elements.map(each => each.name).join()
+  for (const event of [
+    'beforeExecuteOperation',
+    'operationExecuted',
+    'beforeUndo',
+    'undo',
+    'beforeRedo',
+    'redo',
+  ]) {
+    note(event, operation => operation.name)
+  }
+  for (const event of ['created', 'deleted', 'updated']) note(event, names)
+  note('modified', () => '')
+  note('reordered', element => element.name)
+  note('relocated', (element, field, from, to) => [element.name, field, from.name, to.name].join())
+
+  engine.deleteElements([c], [])
+  assert.deepEqual(heard, [
+    ['beforeExecuteOperation', 'delete elements'],
+    ['deleted', 'C'],
+    ['updated', 'A'],
+    ['modified', ''],
+    ['operationExecuted', 'delete elements'],
+  ])
+  heard = []
+  repository.undo()
+  assert.deepEqual(heard, [
+    ['beforeUndo', 'delete elements'],
+    ['created', 'C'],
+    ['updated', 'A'],
+    ['modified', ''],
+    ['undo', 'delete elements'],
+    ['operationExecuted', 'delete elements'],
+  ])
+  heard = []
+  engine.relocate(project.live(c), b, 'ownedElements')
+  engine.moveUp(project.root, 'ownedElements', b)
+  repository.undo()
+  repository.undo()
+  assert.deepEqual(
+    heard.filter(([event]: any) => event === 'reordered' || event === 'relocated'),
+    [
+      ['relocated', 'C,ownedElements,A,B'],
+      ['reordered', 'B'],
+      ['reordered', 'B'],
+      ['relocated', 'C,ownedElements,B,A'],
+    ],
+  )
+})
+
+test('an element that moved to another owner returns to its old place', () => {
+  const project = new TestProject()
+  const [a, b] = ['A', 'B'].map(name => project.add('UMLPackage', project.root, { name }))
+  const classes = ['1', '2', '3'].map(name => project.add('UMLClass', a, { name }))
+  project.edit(() => project.engine.relocate(classes[1], b, 'ownedElements'))
+  assert.equal(classes[1]._parent, b)
+  project.repository.undo()
+  assert.deepEqual(a.ownedElements, classes)
+  assert.equal(classes[1]._parent, a)
+})
+
+test('a step that fails takes back those before it, and nothing enters the history', () => {
+  const project = new TestProject()
+  const { repository, root } = project
+  const kept = project.add('UMLClass', root, { name: 'Kept' })
+  const moved = project.add('UMLClass', root, { name: 'Moved' })
+  const before = project.text()
+  const builder = repository.getOperationBuilder()
+  builder.begin('broken')
+  builder.fieldAssign(kept, 'name', 'Changed')
+  builder.fieldReorder(root, 'ownedElements', moved, 0)
+  builder.insert(Object.assign(new type.UMLClass(), { _parent: root }))
+  builder.fieldRemove(root, 'ownedElements', kept)
+  builder.remove(kept)
+  builder.fieldInsert(root, 'noSuchList', moved)
+  builder.end()
+  const size = repository._undoStack.size()
+  assert.equal(errorsOf(() => repository.doOperation(builder.getOperation())).length, 1)
+  assert.equal(project.text(), before)
+  assert.equal(repository._undoStack.size(), size)
+  project.checkIndexes()
+})
+
+test("a listener's refusal before undo or redo leaves the history as it was", () => {
+  const project = new TestProject()
+  const { repository, root } = project
+  project.engine.setProperty(root, 'name', 'New')
+  const refuse = () => {
+    throw new Error('not now')
+  }
+  for (const [event, step, stack] of [
+    ['beforeUndo', () => repository.undo(), repository._undoStack],
+    ['beforeRedo', () => repository.redo(), repository._redoStack],
+  ] as const) {
+    const allow = repository.on(event, refuse)
+    const size = stack.size()
+    const name = root.name
+    assert.equal(errorsOf(step).length, 1)
+    assert.equal(root.name, name)
+    assert.equal(stack.size(), size)
+    allow()
+    step()
+    assert.notEqual(root.name, name)
+  }
+})
+
+test('an edit made while another is announced is undone first', () => {
+  const project = new TestProject()
+  const { repository, engine } = project
+  const stop = repository.on('created', ([created]) => engine.setProperty(created, 'name', 'Named later'))
+  const added = project.add('UMLClass')
+  stop()
+  assert.equal(added.name, 'Named later')
+  repository.undo()
+  assert.equal(project.live(added).name, '')
+  repository.undo()
+  assert.equal(project.live(added), undefined)
+  repository.redo()
+  repository.redo()
+  assert.equal(project.live(added).name, 'Named later')
+})
+
+test("an attribute goes on showing its deleted type, a file keeps the type's name, and undo restores it", () => {
+  const project = new TestProject()
+  const { repository, engine } = project
+  const money = project.add('UMLDataType', project.root, { name: 'Money' })
+  const owner = project.add('UMLClass', project.root, { name: 'Account' })
+  const balance = project.add('UMLAttribute', owner, { name: 'balance', type: money }, 'attributes')
+  assert.equal(balance.type, money)
+  engine.deleteElements([money], [])
+  assert.equal(balance.type, money)
+  assert.match(project.text(), /"type": "Money"/)
+  project.checkIndexes()
+
+  engine.deleteElements([owner], [])
+  repository.undo()
+  assert.equal(project.live(balance).type, money, 'back with the type that it showed')
+  repository.undo()
+  const restored = project.live(money)
+  assert.notEqual(restored, money)
+  assert.equal(project.live(balance).type, restored)
+  assert.match(project.text(), /"type": \{/)
+
+  engine.setProperty(project.live(balance), 'type', 'int')
+  engine.deleteElements([restored], [])
+  repository.undo()
+  repository.undo()
+  assert.equal(project.live(balance).type, project.live(money))
+})
+
+test('references in variant fields are found when an assignment put them there', () => {
+  const project = new TestProject()
+  const owner = project.add('UMLClass', project.root, { name: 'Node' })
+  const next = project.add('UMLAttribute', owner, { name: 'next' }, 'attributes')
+  const other = project.add('UMLClass', project.root, { name: 'Other' })
+  project.engine.setProperty(next, 'type', other)
+  assert.ok(project.repository.getRefsTo(other).includes(next))
+  project.edit(() => project.engine.setProperty(next, 'type', owner))
+  assert.ok(!project.repository.getRefsTo(other).includes(next))
+})
+
+test('deleted elements are announced as copies that know their references by identifier only', () => {
+  const project = new TestProject()
+  const added = project.add('UMLClass', project.root, { name: 'Gone' })
+  let deleted: any
+  project.repository.on('deleted', ([first]) => (deleted = first))
+  project.engine.deleteElements([added], [])
+  assert.ok(deleted !== added && deleted instanceof type.UMLClass)
+  assert.deepEqual([deleted._id, deleted.name], [added._id, 'Gone'])
+  assert.deepEqual(deleted._parent, { $ref: project.root._id })
+})
+
+test('what a view added while it was drawn goes with it when it is undone', () => {
+  const project = new TestProject()
+  const { repository, engine } = project
+  const diagram = project.add('UMLClassDiagram')
+  engine.addViews(diagram, [new type.UMLClassView()])
+  const view = diagram.ownedViews[0]
+  const label = Object.assign(new type.LabelView(), { _parent: view })
+  repository.bypassInsert(view, 'subViews', label)
+  assert.equal(view.subViews.at(-1), project.live(label))
+  repository.undo()
+  assert.equal(project.live(label), undefined)
+  project.checkIndexes()
+})
+
+test('the changed elements of an operation are those that the project has', () => {
+  const project = new TestProject()
+  const { repository, engine, root } = project
+  let operation: any
+  repository.on('operationExecuted', executed => (operation = executed))
+  const added = project.add('UMLClass')
+  assert.deepEqual(repository.extractChanged(operation), [added, root])
+  repository.undo()
+  assert.deepEqual(repository.extractChanged(operation), [root])
+  engine.setProperties(root, { name: 'New', author: 'Somebody' })
+  assert.deepEqual(repository.extractChanged(operation), [root])
+})

@@ -1,0 +1,84 @@
+/** An open project with its repository and engine, as a window has them. Importing this module loads UML. */
+import assert from 'node:assert/strict'
+import type { Element } from 'tessaly/core/element.js'
+import { Repository } from 'tessaly/core/repository.js'
+import { Engine } from 'tessaly/engine/engine.js'
+import { ProjectManager } from 'tessaly/engine/project-manager.js'
+import { loadNotation } from './model.js'
+
+await loadNotation('uml')
+
+export class TestProject {
+  readonly repository = new Repository()
+  readonly engine = new Engine()
+  readonly manager = new ProjectManager()
+
+  constructor() {
+    this.engine.repository = this.repository
+    this.manager.repository = this.repository
+    app.repository = this.repository
+    this.manager.newProject()
+  }
+
+  get root(): any {
+    return this.manager.getProject()
+  }
+
+  /** Adds an element of the class as one edit; the fields are set before. */
+  add(className: string, parent: any = this.root, fields: object = {}, list = 'ownedElements'): any {
+    return this.engine.addModel(parent, list, Object.assign(new type[className](), fields))
+  }
+
+  /** The element as the project has it now: undo and redo make new objects. */
+  live(element: Element): any {
+    return this.repository.get(element._id)
+  }
+
+  text(): string {
+    return this.repository.writeObject(this.root)
+  }
+
+  /** Does the edit, and sees that undo leads back to the same text, redo forth again, and that the indexes hold. */
+  edit(action: () => void): void {
+    const before = this.text()
+    action()
+    const after = this.text()
+    assert.notEqual(after, before, 'the edit changes something')
+    this.checkIndexes()
+    this.repository.undo()
+    assert.equal(this.text(), before, 'undone')
+    this.checkIndexes()
+    this.repository.redo()
+    assert.equal(this.text(), after, 'redone')
+    this.checkIndexes()
+  }
+
+  /** The indexes hold exactly what the project's tree holds, as if built from scratch. */
+  checkIndexes(): void {
+    const elements = ownedTree(this.root)
+    const references = new Map<string, number>()
+    const count = (from: Element, to: any) => {
+      if (!to) return
+      assert.equal(this.repository.get(to._id), to, `${from.getClassName()} refers to a present element`)
+      const key = `${from._id} → ${to._id}`
+      references.set(key, (references.get(key) ?? 0) + 1)
+    }
+    for (const element of elements as Set<any>) {
+      for (const { name, kind } of element.getMetaAttributes()) {
+        if (kind === 'ref' || kind === 'obj') count(element, element[name])
+        if (kind === 'refs' || kind === 'objs') for (const each of element[name]) count(element, each)
+      }
+    }
+    assert.deepEqual(new Set(this.repository.getIdMap().values()), elements)
+    const indexed = [...this.repository._refMap].flatMap(([to, referrers]) =>
+      [...referrers].map(([from, times]) => [`${from} → ${to}`, times] as const),
+    )
+    assert.deepEqual(new Map(indexed.sort()), new Map([...references].sort()))
+  }
+}
+
+export function ownedTree(root: Element): Set<Element> {
+  const tree = new Set([root])
+  for (const element of tree) for (const child of element.getChildren()) tree.add(child)
+  return tree
+}
