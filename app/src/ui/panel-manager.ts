@@ -13,7 +13,10 @@ export class PanelManager {
     for (const id of ['sidebar', 'navigator', 'toolbar', 'statusbar'])
       this.#listenToResize(find(document, `#${id}`))
     Resizer.on('deprecatedPanelAdded', element => this.#listenToResize(element))
-    addEventListener('resize', () => this.#handleWindowResize(), true)
+    const onResize = (event: Event) => {
+      if (event.target === window) this.#handleWindowResize() // the diagram area's own event passes here, too
+    }
+    addEventListener('resize', onResize, true)
   }
 
   /** The newest panel stands right below the diagram area, hidden until the caller shows it. */
