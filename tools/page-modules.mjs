@@ -16,7 +16,9 @@ const packages = [
   'markdown-it',
   'mustache',
   'pdfkit',
-  'pdfkit/standard-fonts/Helvetica',
+  ...['Courier', 'CourierBold', 'CourierBoldOblique', 'CourierOblique'].map(standardFont),
+  ...['Helvetica', 'HelveticaBold', 'HelveticaBoldOblique', 'HelveticaOblique'].map(standardFont),
+  ...['TimesBold', 'TimesBoldItalic', 'TimesItalic', 'TimesRoman'].map(standardFont),
   'peggy',
   'semver',
   'svg-to-pdfkit',
@@ -26,6 +28,9 @@ const packages = [
 const root = path.join(import.meta.dirname, '..')
 const target = path.join(root, 'app/src/static/modules')
 const shims = path.join(import.meta.dirname, 'page-shims')
+function standardFont(name) {
+  return `pdfkit/standard-fonts/${name}`
+}
 const fileOf = name => `${name.replaceAll('/', '__').replace(/\.js$/, '')}.js`
 
 /** Bundles again only when a package or this file has changed. */

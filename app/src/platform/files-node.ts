@@ -3,6 +3,7 @@ import os from 'node:os'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
 import type { Files } from './files.js'
+import { pathOfUrl } from './paths.js'
 
 /** The host's door to the files. */
 export const files: Files = {
@@ -22,6 +23,7 @@ export const files: Files = {
     return folder
   },
   address: name => pathToFileURL(name).href,
+  pathOf: pathOfUrl,
 }
 
 function writeWhole(name: string, content: string | Uint8Array): void {

@@ -19,6 +19,8 @@ export interface Files {
   temporaryFolder(): string
   /** Where a file of the program or of the user's folder is loaded from as a module, style sheet or picture. */
   address(path: string): string
+  /** The way back, also from a "file://" address; null for an address of anything else. */
+  pathOf(address: string): string | null
 }
 
 export { files } from '#platform/files.js'

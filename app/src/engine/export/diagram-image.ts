@@ -1,0 +1,110 @@
+import type { Diagram } from '../../core/diagram.js'
+import { Canvas } from '../../core/graphics/canvas.js'
+import { pictures } from '../../core/graphics/pictures.js'
+import { Point } from '../../core/graphics/point.js'
+import type { Rect } from '../../core/graphics/rect.js'
+import { files, join, sanitizeFileName } from '../../platform/files.js'
+import { keepingViews } from './keep-views.js'
+import { fromBase64 } from './picture-content.js'
+import { SvgContext } from './svg-context.js'
+
+/** Around the diagram, on every side. */
+export const BOUNDING_BOX_EXPAND = 10
+/** More room to the right and below in pictures made of pixels. */
+const EXTRA_ROOM = 30
+
+/**
+ * The diagram as Base64 text. Pictures and fonts that are still on their way are missing in it, so wait for
+ * `readyToExport` where the diagram may not have been shown.
+ */
+export function getImageData(diagram: Diagram, type: 'image/png' | 'image/jpeg'): string {
+  const surface = document.createElement('canvas')
+  const context = surface.getContext('2d')!
+  const canvas = new Canvas(context)
+  return keepingViews(diagram, () => {
+    const box = arrange(diagram, canvas)
+    canvas.ratio = globalThis.devicePixelRatio || 1
+    surface.width = (box.getWidth() + EXTRA_ROOM) * canvas.ratio
+    surface.height = (box.getHeight() + EXTRA_ROOM) * canvas.ratio
+    if (type === 'image/jpeg') {
+      context.fillStyle = '#ffffff'
+      context.fillRect(0, 0, surface.width, surface.height)
+    }
+    diagram.drawDiagram(canvas, false)
+    const [, data] = surface.toDataURL(type).split(';base64,')
+    if (!data) {
+      throw new Error(
+        `"${diagram.name}" is too large for a picture: ${surface.width} × ${surface.height} pixels.`,
+      )
+    }
+    return data
+  })
+}
+
+/** The diagram as the text of an SVG document. */
+export function getSVGImageData(diagram: Diagram): string {
+  return keepingViews(diagram, () => {
+    const canvas = new Canvas(new SvgContext(0, 0))
+    const box = arrange(diagram, canvas)
+    const context = new SvgContext(box.getWidth(), box.getHeight())
+    canvas.context = context
+    diagram.drawDiagram(canvas, false)
+    return context.toString()
+  })
+}
+
+/** Moves the canvas to the upper left corner of the diagram and answers the room that the diagram needs. */
+function arrange(diagram: Diagram, canvas: Canvas): Rect {
+  settle(diagram, canvas)
+  const box = diagram.getBoundingBox(canvas)
+  box.expand(BOUNDING_BOX_EXPAND)
+  canvas.origin = new Point(-box.x1, -box.y1)
+  return box
+}
+
+/** Labels follow their edge, and containers their content, one pass later. */
+export function settle(diagram: Diagram, canvas: Canvas): void {
+  diagram.arrangeDiagram(canvas)
+  diagram.arrangeDiagram(canvas)
+}
+
+export function exportToPNG(diagram: Diagram, fullPath: string): void {
+  files.write(fullPath, fromBase64(getImageData(diagram, 'image/png')))
+}
+
+export function exportToJPEG(diagram: Diagram, fullPath: string): void {
+  files.write(fullPath, fromBase64(getImageData(diagram, 'image/jpeg')))
+}
+
+export function exportToSVG(diagram: Diagram, fullPath: string): void {
+  files.write(fullPath, getSVGImageData(diagram))
+}
+
+const exports: Record<string, (diagram: Diagram, fullPath: string) => void> = {
+  png: exportToPNG,
+  jpg: exportToJPEG,
+  svg: exportToSVG,
+}
+
+/** Writes a file for each diagram into a folder named after the format. */
+export function exportAll(format: string, diagrams: Diagram[] | null | undefined, basePath: string): void {
+  if (!diagrams?.length) return
+  const folder = join(basePath, format)
+  files.makeFolder(folder)
+  diagrams.forEach((diagram, i) => {
+    const name = sanitizeFileName(diagram.getPathname()).slice(0, LONGEST_NAME)
+    exports[format]?.(diagram, join(folder, `${name}_${i}.${format}`))
+  })
+}
+
+/** File systems take 255 bytes, and a character may need three. */
+const LONGEST_NAME = 80
+
+/** Waits for the pictures and fonts of diagrams that may not have been on screen yet. */
+export async function readyToExport(diagrams: Diagram[]): Promise<void> {
+  for (const diagram of diagrams) {
+    // Pictures and fonts are loaded when something is drawn with them.
+    keepingViews(diagram, () => diagram.drawDiagram(new Canvas(new SvgContext(0, 0)), false))
+  }
+  await Promise.all([pictures.ready(), document.fonts.ready])
+}
