@@ -2,7 +2,7 @@ import type { Element } from './element.js'
 import type { Canvas } from './graphics/canvas.js'
 import { normalizeRect, ptInRect, unionRect } from './graphics/coord.js'
 import { Rect } from './graphics/rect.js'
-import { isInSight, visibleArea } from './graphics/visible-area.js'
+import { isInSight, paintSharply, visibleArea } from './graphics/screen.js'
 import { layout, type Separations } from './layout.js'
 import { ExtensibleModel } from './model.js'
 import { findFirst, View } from './views/view.js'
@@ -71,22 +71,24 @@ export class Diagram extends ExtensibleModel {
 
   /** Brings the views up to date with the model, and puts everything in its place. */
   arrangeDiagram(canvas: Canvas): void {
-    for (const view of this.#byDrawing.of(this.ownedViews)) guard(view, () => arrange(view, canvas))
+    for (const view of this.#byDrawing.of(this.ownedViews)) guard(canvas, view, () => arrange(view, canvas))
   }
 
   /** Arranges and paints each view in turn, then the marks of the selected ones. */
   drawDiagram(canvas: Canvas, drawSelection = true): void {
     const area = visibleArea(canvas)
-    for (const view of this.#byDrawing.of(this.ownedViews)) {
-      guard(view, () => {
-        arrange(view, canvas)
-        if (area && !isInSight(view, area)) return
-        if (view.showShadow) view.drawShadow(canvas)
-        view.draw(canvas)
-      })
-    }
+    paintSharply(canvas, () => {
+      for (const view of this.#byDrawing.of(this.ownedViews)) {
+        guard(canvas, view, () => {
+          arrange(view, canvas)
+          if (area && !isInSight(view, area)) return
+          if (view.showShadow) view.drawShadow(canvas)
+          view.draw(canvas)
+        })
+      }
+    })
     if (!drawSelection) return
-    for (const view of this.selectedViews) guard(view, () => view.drawSelection(canvas))
+    for (const view of this.selectedViews) guard(canvas, view, () => view.drawSelection(canvas))
   }
 
   addOwnedView(view: View): void {
@@ -246,12 +248,16 @@ function arrange(view: View, canvas: Canvas): void {
   view.arrange(canvas)
 }
 
-/** A view that fails doesn't keep the others from being drawn. */
-function guard(view: View, step: () => void): void {
+/** A view that fails is left out; the others are drawn as if it weren't there. */
+function guard(canvas: Canvas, view: View, step: () => void): void {
+  const { stateStack, lineWidth, alpha } = canvas
+  const depth = stateStack.length
   try {
     step()
   } catch (error) {
     console.error(`${view.getClassName()} ${view._id} can't be drawn:`, error)
+    stateStack.length = depth
+    Object.assign(canvas, { lineWidth, alpha })
   }
 }
 

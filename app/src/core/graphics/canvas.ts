@@ -102,12 +102,11 @@ export class Canvas {
   }
 
   fillRect(x1: number, y1: number, x2: number, y2: number): void {
-    const { context } = this
-    this.transform()
-    context.fillStyle = this.fillColor
-    context.globalAlpha = this.alpha
-    context.fillRect(Math.min(x1, x2), Math.min(y1, y2), Math.abs(x2 - x1), Math.abs(y2 - y1))
-    this.restoreTransform()
+    within(this, context => {
+      context.fillStyle = this.fillColor
+      context.globalAlpha = this.alpha
+      context.fillRect(Math.min(x1, x2), Math.min(y1, y2), Math.abs(x2 - x1), Math.abs(y2 - y1))
+    })
   }
 
   roundRect(x1: number, y1: number, x2: number, y2: number, radius: number, dash?: Dash): void {
@@ -230,32 +229,31 @@ export class Canvas {
     underline = false,
   ): void {
     if (!text) return
-    const { context, font } = this
     const h = horizontalAlignment
     const v = verticalAlignment
-    this.transform()
-    context.fillStyle = this.fontColor
-    context.globalAlpha = this.alpha
-    context.font = Canvas.toHTML5Font(font)
-    context.textAlign = h === Canvas.AL_LEFT ? 'left' : h === Canvas.AL_RIGHT ? 'right' : 'center'
-    context.textBaseline = v === Canvas.AL_TOP ? 'top' : v === Canvas.AL_BOTTOM ? 'bottom' : 'middle'
-    if (rotate) {
-      context.translate(along(v, rect.x1, rect.x2), along(h, rect.y2, rect.y1))
-      context.rotate(-Math.PI / 2)
-      context.fillText(text, 0, 0)
-    } else {
-      const x = along(h, rect.x1, rect.x2)
+    within(this, context => {
+      context.fillStyle = this.fontColor
+      context.globalAlpha = this.alpha
+      context.font = Canvas.toHTML5Font(this.font)
+      context.textAlign = h === Canvas.AL_LEFT ? 'left' : h === Canvas.AL_RIGHT ? 'right' : 'center'
+      context.textBaseline = v === Canvas.AL_TOP ? 'top' : v === Canvas.AL_BOTTOM ? 'bottom' : 'middle'
+      if (rotate) {
+        context.translate(along(v, rect.x1, rect.x2), along(h, rect.y2, rect.y1))
+        context.rotate(-Math.PI / 2)
+        context.fillText(text, 0, 0)
+        return
+      }
+      const { size } = this.font
       const lines = wordWrap ? this.wordWrap(text, rect.getWidth()) : [text]
-      // How far the first line moves up from the anchor, so that the block of lines is aligned as a whole.
-      const above = along(v, 0, (lines.length - 1) * font.size)
-      let y = along(v, rect.y1, rect.y2) - above
+      const x = along(h, rect.x1, rect.x2)
+      // The first line moves up so far that the lines are aligned as one block.
+      let y = along(v, rect.y1, rect.y2) - along(v, 0, (lines.length - 1) * size)
       for (const line of lines) {
         context.fillText(line, x, y)
         if (underline) this._textUnderline(x, y, line, h, v)
-        y += font.size
+        y += size
       }
-    }
-    this.restoreTransform()
+    })
   }
 
   /** Draws the line below a text that stands at (x, y), within the frame of `textOut2`. */
@@ -290,9 +288,7 @@ export class Canvas {
     if (isBroken(image)) {
       drawCrossedBox(this, x, y, width, height)
     } else if (!('complete' in image) || image.complete) {
-      this.transform()
-      this.context.drawImage(image, x, y, width, height)
-      this.restoreTransform()
+      within(this, context => context.drawImage(image, x, y, width, height))
     }
   }
 
@@ -309,26 +305,34 @@ function along(alignment: number, start: number, end: number): number {
   return (start + end) / 2
 }
 
-function stroke(canvas: Canvas, dash: Dash | undefined, outline: (pen: DrawingContext) => void): void {
-  const { context } = canvas
+/** Draws in diagram coordinates and leaves the context as it was, also when drawing fails. */
+function within(canvas: Canvas, draw: (context: DrawingContext) => void): void {
   canvas.transform()
-  context.beginPath()
-  context.strokeStyle = canvas.color
-  context.lineWidth = canvas.lineWidth
-  context.globalAlpha = canvas.alpha
-  if (dash?.length) context.setLineDash(dash)
-  outline(context)
-  context.stroke()
-  canvas.restoreTransform()
+  try {
+    draw(canvas.context)
+  } finally {
+    canvas.restoreTransform()
+  }
+}
+
+function stroke(canvas: Canvas, dash: Dash | undefined, outline: (pen: DrawingContext) => void): void {
+  within(canvas, context => {
+    context.beginPath()
+    context.strokeStyle = canvas.color
+    context.lineWidth = canvas.lineWidth
+    context.globalAlpha = canvas.alpha
+    if (dash?.length) context.setLineDash(dash)
+    outline(context)
+    context.stroke()
+  })
 }
 
 function fill(canvas: Canvas, outline: (pen: Pen) => void): void {
-  const { context } = canvas
-  canvas.transform()
-  context.beginPath()
-  context.fillStyle = canvas.fillColor
-  context.globalAlpha = canvas.alpha
-  outline(context)
-  context.fill()
-  canvas.restoreTransform()
+  within(canvas, context => {
+    context.beginPath()
+    context.fillStyle = canvas.fillColor
+    context.globalAlpha = canvas.alpha
+    outline(context)
+    context.fill()
+  })
 }

@@ -6,7 +6,7 @@ import { Rect } from './rect.js'
 /** How far, in diagram units, a view may paint beyond its own box and those of its sub-views. */
 const OVERHANG = 100
 
-/** The part of a diagram that a canvas can show; null when it has no bounds, as in a drawing made of shapes. */
+/** The part of a diagram that a canvas can show; null when it has no bounds, as on paper. */
 export function visibleArea({ context, origin, zoomFactor, ratio }: Canvas): Rect | null {
   if (!context.canvas || !context.getTransform) return null
   const { a, b, c, d, e, f } = context.getTransform()
@@ -24,4 +24,20 @@ export function isInSight(view: View, area: Rect): boolean {
     rectInRect(view.getBoundingBox(), area) ||
     view.subViews.some(each => each.visible && isInSight(each, area))
   )
+}
+
+/**
+ * Paints with everything half a pixel further when lines are an odd number of pixels wide: a line at whole coordinates
+ * then fills one row of pixels, instead of half of two.
+ */
+export function paintSharply(canvas: Canvas, paint: () => void): void {
+  const { context, zoomFactor, ratio } = canvas
+  const pixels = context.canvas ? Math.round(zoomFactor.getScale() * ratio) : 0
+  const shift = pixels % 2 === 1 ? 0.5 : 0
+  if (shift) context.translate(shift, shift)
+  try {
+    paint()
+  } finally {
+    if (shift) context.translate(-shift, -shift)
+  }
 }
