@@ -36,8 +36,14 @@ export class Queries extends EventEmitter {
     return null
   }
 
-  findAll(test: Test): any[] {
-    return [...this._idMap.values()].filter(test)
+  /** All that pass the test, or as many of the first as the caller wants. */
+  findAll(test: Test, most = Number.POSITIVE_INFINITY): any[] {
+    const found: any[] = []
+    for (const element of this._idMap.values()) {
+      if (test(element)) found.push(element)
+      if (found.length >= most) break
+    }
+    return found
   }
 
   isElement(value: unknown): boolean {
@@ -52,10 +58,11 @@ export class Queries extends EventEmitter {
   }
 
   /** Elements whose name contains the keyword, in small or capital letters. */
-  search(keyword: string, typeFilter: ElementClass = Element): any[] {
+  search(keyword: string, typeFilter: ElementClass = Element, most?: number): any[] {
     const wanted = keyword.toLowerCase()
     return this.findAll(
       element => element instanceof typeFilter && (element.name ?? '').toLowerCase().includes(wanted),
+      most,
     )
   }
 
@@ -69,10 +76,10 @@ export class Queries extends EventEmitter {
 
   getRefsTo(element: Element | null | undefined, test?: Test): any[] {
     if (!element) return []
-    const referrers = new Set(this._refMap.get(element._id)?.keys())
-    for (const identifier of this._variantRefMap.get(element._id)?.keys() ?? []) referrers.add(identifier)
+    const variants = this._variantRefMap.get(element._id)?.keys()
+    const referrers = this._refMap.get(element._id)?.keys() ?? []
     const found: any[] = []
-    for (const identifier of referrers) {
+    for (const identifier of variants ? new Set([...referrers, ...variants]) : referrers) {
       const referrer = this._idMap.get(identifier)
       if (referrer && (!test || test(referrer))) found.push(referrer)
     }

@@ -28,22 +28,16 @@ export class QuickFind extends SearchBox<FoundItem> {
 
   findElements(match: string): FoundItem[] {
     if (!match) return []
-    return app.repository
-      .search(match)
-      .slice(0, MOST_ELEMENTS)
-      .flatMap((element: Element) => [
-        foundItem(element, { _namespace: element._parent ? nodeText(element._parent) : '' }),
-        ...app.repository
-          .getViewsOf(element)
-          .filter(view => view._parent instanceof Diagram)
-          .map(view =>
-            foundItem(element, {
-              _id: view._id,
-              _diagram: (view._parent as Diagram).name,
-              _diagramSprite: view._parent!.getNodeIcon(),
-            }),
-          ),
-      ])
+    const elements: Element[] = app.repository.search(match, undefined, MOST_ELEMENTS)
+    const wanted = new Set(elements)
+    // One look at everything costs less than asking for each element who refers to it.
+    const views: View[] = app.repository.findAll(
+      each => each instanceof View && wanted.has(each.model!) && each._parent instanceof Diagram,
+    )
+    return elements.flatMap(element => [
+      foundItem(element, { _namespace: element._parent ? nodeText(element._parent) : '' }),
+      ...views.filter(view => view.model === element).map(view => foundView(view, element)),
+    ])
   }
 
   protected list(match: string): FoundItem[] {
@@ -74,6 +68,9 @@ export class QuickFind extends SearchBox<FoundItem> {
 }
 
 const nodeText = (element: Element) => element.getNodeText({ showStereotype: false })
+
+const foundView = ({ _id, _parent }: View, element: Element) =>
+  foundItem(element, { _id, _diagram: (_parent as Diagram).name, _diagramSprite: _parent!.getNodeIcon() })
 
 const foundItem = (element: Element, more: Partial<FoundItem>): FoundItem => ({
   _id: element._id,
