@@ -48,6 +48,7 @@ export function getSVGImageData(diagram: Diagram): string {
     const box = arrange(diagram, canvas)
     const context = new SvgContext(box.getWidth(), box.getHeight())
     canvas.context = context
+    context.translate(0.5, 0.5) // at full size, thin lines fill one row of pixels, as on screen
     diagram.drawDiagram(canvas, false)
     return context.toString()
   })

@@ -1,9 +1,9 @@
 import { tokenize } from '../unicode-blocks.js'
 import type { PlainColor } from './css-color.js'
-import type { PdfDocument } from './pdf-document.js'
+import { type PdfDocument, styleOf } from './pdf-document.js'
 import { type Ruler, VectorContext } from './vector-context.js'
 
-/** Letters are written a little smaller than on screen; their widths stay. */
+/** Letters are written a little lower than on screen, and as wide: texts begin and end where they do there. */
 const GLYPH_SIZE = 0.96
 
 /** A drawing context that writes on the current page of a PDF document. */
@@ -53,7 +53,7 @@ export class PdfContext extends VectorContext {
     if (!Number.isFinite(x) || !Number.isFinite(y)) return
     const { document } = this
     const { fill, font, textAlign } = this.state
-    const runs = this.#runsOf(text.replace(/\s/g, ' '))
+    const runs = this.#runsOf(text)
     const width = runs.reduce((sum, run) => sum + run.width, 0)
     const left = textAlign === 'right' ? x - width : textAlign === 'center' ? x - width / 2 : x
     this.#draw(() => {
@@ -68,12 +68,11 @@ export class PdfContext extends VectorContext {
     })
   }
 
-  /** Characters in the same font belong together; the width is that on screen. */
+  /** Cuts a text where the font changes. */
   #runsOf(text: string): { text: string; font: string; width: number }[] {
     const { face, size, bold, italic } = this.state.font
-    const style = bold && italic ? 'boldItalic' : bold ? 'bold' : italic ? 'italic' : 'regular'
-    const fontOf = (character: string) => this.document.fontFor(face, style, character)
-    return tokenize(text, fontOf).map(run => {
+    const fontOf = (character: string) => this.document.fontFor(face, styleOf(bold, italic), character)
+    return tokenize(text.replace(/[\t\n\v\f\r]/g, ' '), fontOf).map(run => {
       const font = fontOf(run)
       const width = this.document.select(font).fontSize(size).widthOfString(run)
       return { text: run, font, width }

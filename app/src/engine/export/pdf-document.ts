@@ -7,6 +7,11 @@ import './standard-fonts.js'
 
 type Style = 'regular' | 'italic' | 'bold' | 'boldItalic'
 
+export function styleOf(bold: boolean, italic: boolean): Style {
+  if (bold) return italic ? 'boldItalic' : 'bold'
+  return italic ? 'italic' : 'regular'
+}
+
 /** What the PDF writer knows of a font file that it embeds. */
 interface EmbeddedFont {
   font?: { hasGlyphForCodePoint(code: number): boolean }
@@ -89,8 +94,7 @@ export class PdfDocument extends PDFDocument {
         width,
         height,
         fontCallback: (family, bold, italic) => {
-          const style = bold && italic ? 'boldItalic' : bold ? 'bold' : italic ? 'italic' : 'regular'
-          const name = this.fontFor(family, style, 'A')
+          const name = this.fontFor(family, styleOf(bold, italic), 'A')
           this.select(name)
           return name
         },
