@@ -1,0 +1,163 @@
+import assert from 'node:assert/strict'
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import os from 'node:os'
+import path from 'node:path'
+import test, { after } from 'node:test'
+import { errorsOf } from '../support/console.js'
+import { TestProject } from '../support/project.js'
+
+const folder = mkdtempSync(path.join(os.tmpdir(), 'projects-'))
+after(() => rmSync(folder, { recursive: true }))
+
+const template = new URL('../../app/resources/templates/Default.mdj', import.meta.url).pathname
+const fileNamed = (name: string) => path.join(folder, name)
+
+function fileWith(name: string, text: string): string {
+  writeFileSync(fileNamed(name), text)
+  return fileNamed(name)
+}
+
+/** Notes the manager's announcements with their file names. */
+function listen({ manager }: TestProject): unknown[] {
+  const heard: unknown[] = []
+  for (const event of ['projectCreated', 'projectClosed']) manager.on(event, () => heard.push(event))
+  for (const event of ['beforeProjectClose', 'projectLoaded', 'projectSaved', 'imported', 'exported']) {
+    manager.on(event, filename => heard.push([event, filename]))
+  }
+  return heard
+}
+
+test('a script opens the template, adds a class, undoes, redoes, saves and reopens it', () => {
+  const project = new TestProject()
+  const { manager, repository } = project
+  manager.loadAsTemplate(template)
+  const heard = listen(project)
+  assert.equal(manager.getFilename(), null)
+  const [model] = project.root.ownedElements
+  project.edit(() => project.add('UMLClass', model, { name: 'Grüße 漢字' }))
+  assert.equal(repository.isModified(), true)
+
+  const file = fileNamed('saved.mdj')
+  assert.equal(manager.save(file), project.root)
+  assert.equal(repository.isModified(), false)
+  assert.equal(manager.getFilename(), file)
+  assert.equal(readFileSync(file, 'utf8'), project.text())
+  repository.undo()
+  assert.equal(repository.isModified(), true)
+  assert.equal(project.text(), readFileSync(template, 'utf8'))
+
+  manager.load(file)
+  assert.equal(project.text(), readFileSync(file, 'utf8'))
+  assert.equal(repository._undoStack.size(), 0)
+  assert.equal(repository.isModified(), false)
+  assert.deepEqual(heard, [
+    ['projectSaved', file],
+    ['beforeProjectClose', file],
+    'projectClosed',
+    ['projectLoaded', file],
+  ])
+  assert.deepEqual(readdirSync(folder), ['saved.mdj'], 'nothing else is left beside it')
+})
+
+test('what can not be opened says why, and the open project stays', () => {
+  const project = new TestProject()
+  const { manager, repository } = project
+  manager.loadAsTemplate(template)
+  project.add('UMLClass')
+  const heard = listen(project)
+  const before = project.text()
+  const unknown = JSON.stringify({ _type: 'Robot', _id: project.root._id })
+  const openings = {
+    load: (text: string) => manager.load(fileWith('broken.mdj', text)),
+    loadAsTemplate: (text: string) => manager.loadAsTemplate(fileWith('broken.mdj', text)),
+    loadFromJson: (text: string) => manager.loadFromJson(text),
+    importFromFile: (text: string) => manager.importFromFile(project.root, fileWith('broken.mfj', text)),
+  }
+  for (const [name, open] of Object.entries(openings)) {
+    errorsOf(() => {
+      assert.throws(() => open('{"_type": "Project", '), SyntaxError, name)
+      assert.throws(() => open('[]'), /not a model/, name)
+      assert.throws(() => open(unknown), /"Robot"/, name)
+    })
+    assert.equal(open(''), null, name)
+  }
+  assert.throws(() => manager.load(fileNamed('missing.mdj')), { code: 'ENOENT' })
+  assert.equal(project.text(), before)
+  assert.equal(repository._undoStack.size(), 1)
+  assert.deepEqual(heard, [])
+})
+
+test('a save that fails leaves the old file and the state of the project', () => {
+  const project = new TestProject()
+  project.engine.setProperty(project.root, 'name', 'New')
+  assert.throws(() => project.manager.save(path.join(folder, 'no such folder', 'a.mdj')), { code: 'ENOENT' })
+  assert.equal(project.manager.getFilename(), null)
+  assert.equal(project.repository.isModified(), true)
+})
+
+test('elements of unknown types are counted until the project has a file without them', () => {
+  const { manager } = new TestProject()
+  const robot = { _type: 'Robot', parts: [{ _type: 'Arm' }, { _type: 'Arm' }] }
+  const text = JSON.stringify({
+    _type: 'Project',
+    _id: 'P',
+    ownedElements: [robot, { _type: 'UMLClass' }, robot],
+  })
+  errorsOf(() => manager.load(fileWith('robots.mdj', text)))
+  assert.deepEqual([...manager.skipped], [['Robot', 6]])
+  assert.equal(manager.project.ownedElements.length, 1)
+  manager.save(fileNamed('classes.mdj'))
+  assert.equal(manager.skipped.size, 0)
+})
+
+test('any element can be the root of an opened file', () => {
+  const { manager } = new TestProject()
+  assert.ok(manager.loadFromJson({ _type: 'UMLPackage', name: 'Library' }) instanceof type.UMLPackage)
+})
+
+test('a fragment comes as often as wanted, and can not be undone', () => {
+  const project = new TestProject()
+  const { manager, repository, root } = project
+  const outside = project.add('UMLClass', root, { name: 'Outside' })
+  const library = project.add('UMLPackage', root, { name: 'Library' })
+  project.add('UMLDependency', library, { source: library, target: outside })
+  const file = fileNamed('library.mfj')
+  const heard = listen(project)
+  repository.setModified(false)
+  assert.equal(manager.exportToFile(library, file), library)
+  assert.equal(repository.isModified(), false)
+  const size = repository._undoStack.size()
+  const copies = [manager.importFromFile(outside, file), manager.importFromFile(outside, file)]
+  assert.deepEqual(outside.ownedElements, copies)
+  for (const copy of copies) {
+    assert.equal(copy._parent, outside)
+    assert.deepEqual([copy.ownedElements[0].source, copy.ownedElements[0].target], [copy, outside])
+  }
+  assert.equal(new Set([library, ...copies].map(each => each._id)).size, 3)
+  assert.equal(repository.isModified(), true)
+  assert.equal(repository._undoStack.size(), size)
+  assert.deepEqual(heard, [
+    ['exported', file],
+    ['imported', file],
+    ['imported', file],
+  ])
+  project.checkIndexes()
+})
+
+test('imported data keeps its identifiers unless the project has them', () => {
+  const project = new TestProject()
+  const data = { _type: 'UMLClass', _id: 'C', name: 'C' }
+  const [first, second] = [1, 2].map(() => project.manager.importFromJson(project.root, data))
+  assert.equal(first._id, 'C')
+  assert.notEqual(second._id, 'C')
+  project.checkIndexes()
+})
+
+test("a listener's fault does not stop an opening", () => {
+  const { manager } = new TestProject()
+  manager.on('beforeProjectClose', () => {
+    throw new Error('of a listener')
+  })
+  assert.equal(errorsOf(() => manager.loadAsTemplate(template)).length, 1)
+  assert.equal(manager.project.name, 'Untitled')
+})
