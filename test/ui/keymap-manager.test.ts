@@ -108,7 +108,7 @@ test('a key goes to the newest hook, then to the bound command, then to the page
     listener(press(text, { ...stop, ...more }))
     return [...story, ...sent.flat()]
   }
-  assert.deepEqual(strike('ctrl c 67'), ['copy 0', 'stopped'])
+  assert.deepEqual(strike('ctrl c 67'), ['stopped', 'copy 0'])
   assert.deepEqual(strike('ctrl n 78'), ['stopped', 'command', 'application:new'])
   assert.deepEqual(strike('Enter 13'), [])
   focused = new HTMLElement()

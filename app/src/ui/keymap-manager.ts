@@ -87,10 +87,10 @@ export class KeymapManager {
     if (this.globalKeydownHooks.toReversed().some(hook => hook(event) === true)) return
     const command = this.keymap[this.translateKeyboardEvent(event)]
     if (!command) return
+    event.preventDefault() // first: a key that nobody took runs the menu item that shows it, also after a failure
+    event.stopPropagation()
     if (this.commandManager.commands[command]) this.commandManager.execute(command)
     else host.send('command', command) // one of the host's own, or of nobody
-    event.preventDefault()
-    event.stopPropagation()
   }
 }
 

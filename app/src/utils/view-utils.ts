@@ -89,7 +89,8 @@ export function sidebarList(
   let showTriangle = true
   scroller.prepend(marker)
   scroller.append(triangle)
-  Object.assign(scroller.style, { overflow: 'auto', position: 'relative' })
+  scroller.style.overflow = 'auto'
+  if (getComputedStyle(scroller).position === 'static') scroller.style.position = 'relative'
 
   const updateTriangle = () => {
     if (marker.hidden) return
