@@ -12,6 +12,12 @@ export function styleOf(bold: boolean, italic: boolean): Style {
   return italic ? 'italic' : 'regular'
 }
 
+const genericFaces: Record<string, string> = {
+  serif: 'Times New Roman',
+  'sans-serif': 'Arial',
+  monospace: 'Courier New',
+}
+
 /** What the PDF writer knows of a font file that it embeds. */
 interface EmbeddedFont {
   font?: { hasGlyphForCodePoint(code: number): boolean }
@@ -86,6 +92,14 @@ export class PdfDocument extends PDFDocument {
     return this.font(name)
   }
 
+  /** The first face that is there, of a list as style rules write it. */
+  #faceOf(family: string): string {
+    const faces = family.split(',').map(name => name.trim().replace(/^['"]|['"]$/g, ''))
+    return (
+      faces.map(name => genericFaces[name] ?? name).find(name => this.fonts.fonts[name]) ?? genericFaces.serif
+    )
+  }
+
   /** Fills the box with a picture, as the screen does. */
   picture(source: CanvasImageSource, x: number, y: number, width: number, height: number): void {
     const content = contentOf(source)
@@ -94,7 +108,7 @@ export class PdfDocument extends PDFDocument {
         width,
         height,
         fontCallback: (family, bold, italic) => {
-          const name = this.fontFor(family, styleOf(bold, italic), 'A')
+          const name = this.fontFor(this.#faceOf(family), styleOf(bold, italic), 'A')
           this.select(name)
           return name
         },

@@ -48,12 +48,16 @@ function bytesAt(address: string): Uint8Array | null {
   return path ? files.readBytes(path) : null
 }
 
-/** The root of an SVG picture without a size of its own. It is stretched over its box, as on screen. */
+/**
+ * The root of an SVG picture without a size of its own. It is stretched over its box, as on screen, and its texts have
+ * the font that pages begin with.
+ */
 function scalable(root: string, image: HTMLImageElement): string {
   const box = /\sviewBox=/.test(root) ? '' : ` viewBox="0 0 ${image.naturalWidth} ${image.naturalHeight}"`
+  const font = /\sfont-family=/.test(root) ? '' : ' font-family="Times New Roman, serif"'
   return root
     .replace(/\s(width|height|preserveAspectRatio)=("[^"]*"|'[^']*')/g, '')
-    .replace('<svg', `<svg preserveAspectRatio="none"${box}`)
+    .replace('<svg', `<svg preserveAspectRatio="none"${box}${font}`)
 }
 
 function paint(image: CanvasImageSource): PictureContent {
