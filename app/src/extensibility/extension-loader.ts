@@ -1,5 +1,5 @@
 import { EventEmitter } from '../core/event-emitter.js'
-import { files, join } from '../platform/files.js'
+import { type FolderTree, files, join } from '../platform/files.js'
 import { UrlParams } from '../utils/url-params.js'
 
 export type Feature =
@@ -57,8 +57,8 @@ export class ExtensionLoader extends EventEmitter {
   }
 
   async loadAllExtensionsInNativeDirectory(folder: string, features?: Feature[]): Promise<void> {
-    for (const name of namesInOrder(folder))
-      await this.loadExtension(name, { baseUrl: join(folder, name) }, 'main', features)
+    for (const [name, contents] of extensionsIn(folder))
+      await this.loadExtension(name, { baseUrl: join(folder, name) }, 'main', features, contents)
   }
 
   /** Without features nothing is loaded, but the extension is announced: it takes effect at the next start. */
@@ -67,19 +67,24 @@ export class ExtensionLoader extends EventEmitter {
     { baseUrl: folder }: { baseUrl: string },
     entryPoint: string,
     features: Feature[] = [],
+    contents?: FolderTree,
   ): Promise<void> {
     try {
-      const contents = features.length > 0 ? new Set(files.list(folder)) : new Set()
+      const entries = contents ?? (features.length > 0 ? files.tree(folder, 2) : {})
       const has = (feature: Feature, entry: string = feature) =>
-        features.includes(feature) && contents.has(entry)
+        features.includes(feature) && entry in entries
+      const pathOf = (entry: string) => join(folder, entry)
 
       if (has('metamodel', 'metamodel.json'))
-        await attempt(join(folder, 'metamodel.json'), path => app.metamodels.register(readJson(path)))
-      if (has('elements', 'elements.js')) await attempt(join(folder, 'elements.js'), load)
-      if (has('rules', 'rules.js')) await attempt(join(folder, 'rules.js'), load)
-      for (const [feature, take] of jsonFolders) if (has(feature)) loadJsonFiles(join(folder, feature), take)
-      if (has('stylesheets')) loadStyleSheets(join(folder, 'stylesheets'))
-      if (features.includes('entryPoint')) await start(name, join(folder, `${entryPoint}.js`))
+        await attempt(pathOf('metamodel.json'), path =>
+          app.metamodels.register(parse(entries['metamodel.json'], path)),
+        )
+      if (has('elements', 'elements.js')) await attempt(pathOf('elements.js'), load)
+      if (has('rules', 'rules.js')) await attempt(pathOf('rules.js'), load)
+      for (const [feature, take] of jsonFolders)
+        if (has(feature)) loadJsonFiles(pathOf(feature), entries[feature], take)
+      if (has('stylesheets')) loadStyleSheets(pathOf('stylesheets'), entries.stylesheets)
+      if (features.includes('entryPoint')) await start(name, pathOf(`${entryPoint}.js`))
       this.emit('load', folder, true)
     } catch (error) {
       console.error(`[Extension] failed to load ${folder} ${textOf(error)}`)
@@ -114,27 +119,42 @@ function makeUserFolders(user: string): void {
   }
 }
 
-/** By the order that the manifests ask for, then by name. One broken manifest makes the location unreadable. */
-function namesInOrder(location: string): string[] {
+/**
+ * The extensions of a location with what their folders hold, by the order that the manifests ask for, then by name.
+ * One broken manifest makes the location unreadable.
+ */
+function extensionsIn(location: string): [string, FolderTree][] {
   if (!files.exists(location)) return []
   try {
-    const orders = new Map<string, number>()
-    for (const name of files.list(location)) {
-      if (!files.isFolder(join(location, name))) continue
-      const manifest = join(location, name, 'package.json')
-      orders.set(name, files.exists(manifest) ? Number(readJson(manifest).order) || 0 : 0)
-    }
-    return [...orders.keys()].sort((a, b) => orders.get(a)! - orders.get(b)! || compareText(a, b))
+    return Object.entries(files.tree(location, 3))
+      .filter((entry): entry is [string, FolderTree] => isFolder(entry[1]))
+      .map(entry => ({ entry, order: orderOf(entry[1], join(location, entry[0])) }))
+      .sort((a, b) => a.order - b.order || compareText(a.entry[0], b.entry[0]))
+      .map(({ entry }) => entry)
   } catch {
     console.error(`[Extension] Error -- could not read native directory: ${location}`)
     return []
   }
 }
 
+function orderOf(contents: FolderTree, folder: string): number {
+  if (!('package.json' in contents)) return 0
+  return Number(parse(contents['package.json'], join(folder, 'package.json')).order) || 0
+}
+
 /** Character by character, capitals first, the same in every language. */
 const compareText = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0)
 
-const readJson = (path: string) => JSON.parse(files.readText(path))
+type Entry = FolderTree[string]
+
+const isFolder = (entry: Entry): entry is FolderTree => typeof entry === 'object' && entry !== null
+
+/** A file whose text didn't come with its folder is read now, or says why it can't be. */
+const parse = (entry: Entry, path: string) =>
+  JSON.parse(typeof entry === 'string' ? entry : files.readText(path))
+
+const namesIn = (entry: Entry, folder: string) =>
+  (isFolder(entry) ? Object.keys(entry) : files.list(folder)).sort(compareText)
 
 const load = (path: string) => import(files.address(path))
 
@@ -147,11 +167,11 @@ async function attempt(path: string, action: (path: string) => unknown): Promise
   }
 }
 
-function loadJsonFiles(folder: string, take: (content: any) => void): void {
-  for (const name of files.list(folder).sort(compareText)) {
+function loadJsonFiles(folder: string, entry: Entry, take: (content: any) => void): void {
+  for (const name of namesIn(entry, folder)) {
     const path = join(folder, name)
     try {
-      take(readJson(path))
+      take(parse(isFolder(entry) ? entry[name] : null, path))
     } catch (error) {
       console.error(`[Extension] failed to load the file: ${path} - ${textOf(error)}`)
     }
@@ -164,8 +184,8 @@ function addMenus(file: { menu?: unknown; 'context-menu'?: unknown }): void {
 }
 
 /** They arrive when they do; nobody waits for them. */
-function loadStyleSheets(folder: string): void {
-  for (const name of files.list(folder).sort(compareText)) {
+function loadStyleSheets(folder: string, entry: Entry): void {
+  for (const name of namesIn(entry, folder)) {
     if (!name.endsWith('.css')) continue
     const path = join(folder, name)
     app.stylesheets

@@ -2,7 +2,7 @@ import fs from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
-import type { Files } from './files.js'
+import type { Files, FolderTree } from './files.js'
 import { pathOfUrl } from './paths.js'
 
 /** The host's door to the files. */
@@ -10,6 +10,7 @@ export const files: Files = {
   exists: fs.existsSync,
   isFolder: name => fs.statSync(name, { throwIfNoEntry: false })?.isDirectory() ?? false,
   list: folder => fs.readdirSync(folder).sort(),
+  tree: readTree,
   readText: name => fs.readFileSync(name, 'utf8'),
   readBytes: name => fs.readFileSync(name),
   write: writeWhole,
@@ -24,6 +25,20 @@ export const files: Files = {
   },
   address: name => pathToFileURL(name).href,
   pathOf: pathOfUrl,
+}
+
+function readTree(folder: string, levels: number): FolderTree {
+  const read = (name: string) => {
+    const entry = path.join(folder, name)
+    const isFolder = files.isFolder(entry)
+    try {
+      if (isFolder) return levels > 1 ? readTree(entry, levels - 1) : {}
+      return name.endsWith('.json') ? fs.readFileSync(entry, 'utf8') : null
+    } catch {
+      return isFolder ? {} : null // whoever needs this one tries again and gets the reason
+    }
+  }
+  return Object.fromEntries(fs.readdirSync(folder).map(name => [name, read(name)]))
 }
 
 function writeWhole(name: string, content: string | Uint8Array): void {

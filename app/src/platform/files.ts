@@ -7,6 +7,8 @@ export interface Files {
   isFolder(path: string): boolean
   /** Names of the entries, sorted. */
   list(folder: string): string[]
+  /** What a folder holds, that many levels deep: one question of a window instead of hundreds. */
+  tree(folder: string, levels: number): FolderTree
   readText(path: string): string
   readBytes(path: string): Uint8Array
   /** Written beside the old file, flushed, and renamed over it: there is never half a file. */
@@ -21,6 +23,11 @@ export interface Files {
   address(path: string): string
   /** The way back, also from a "file://" address; null for an address of anything else. */
   pathOf(address: string): string | null
+}
+
+/** Entries by name: folders, the texts of ".json" files, and null for everything else. */
+export interface FolderTree {
+  [name: string]: FolderTree | string | null
 }
 
 export { files } from '#platform/files.js'
