@@ -10,6 +10,7 @@ import { Point } from './graphics/point.js'
 import { Points } from './graphics/points.js'
 import { Rect } from './graphics/rect.js'
 
+export { KeptPicture } from './graphics/kept-picture.js'
 export { pictures } from './graphics/pictures.js'
 export { Canvas, Color, Coord, Font, GraphicUtils, GridFactor, Point, Points, Rect, ZoomFactor }
 
