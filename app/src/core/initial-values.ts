@@ -1,4 +1,13 @@
 import type { Element } from './element.js'
+import type { MetaAttribute } from './globals.js'
+
+interface Start {
+  field: string
+  value: unknown
+  isList: boolean
+}
+
+const startsByAttributes = new WeakMap<readonly MetaAttribute[], Start[]>()
 
 /**
  * Fills the fields that no constructor has set yet: with the metaclass's default, an empty list or null. Called by
@@ -6,7 +15,21 @@ import type { Element } from './element.js'
  */
 export function setInitialValues(element: Element): void {
   const fields = element as any
-  for (const { name, kind, default: value } of app.metamodels.attributesOf(element.getClassName())) {
-    if (fields[name] === undefined) fields[name] = kind === 'refs' || kind === 'objs' ? [] : (value ?? null)
+  const attributes = app.metamodels.attributesOf(element.getClassName())
+  let starts = startsByAttributes.get(attributes)
+  if (!starts) startsByAttributes.set(attributes, (starts = findStarts(fields, attributes)))
+  for (const start of starts) {
+    if (fields[start.field] === undefined) fields[start.field] = start.isList ? [] : start.value
   }
+}
+
+/** Projects hold many elements: what the core's constructors always set need not be looked at again. */
+function findStarts(fields: any, attributes: readonly MetaAttribute[]): Start[] {
+  return attributes
+    .filter(({ name }) => fields[name] === undefined)
+    .map(({ name, kind, default: value }) => ({
+      field: name,
+      value: value ?? null,
+      isList: kind === 'refs' || kind === 'objs',
+    }))
 }

@@ -1,4 +1,4 @@
-import type { Element } from './element.js'
+import { Element } from './element.js'
 import { EventEmitter } from './event-emitter.js'
 import { IdGenerator } from './id-generator.js'
 import { Writer } from './writer.js'
@@ -88,7 +88,7 @@ export class OperationBuilder extends EventEmitter {
     this.#record(Operator.FIELD_ASSIGN, {
       _id: elem._id,
       f: field,
-      n: value,
+      n: storable(elem, field, value),
       o: typeof old?.__write === 'function' ? old.__write() : old,
     })
   }
@@ -186,6 +186,13 @@ class WorkingList {
     const ahead = this.#distinct ? this.#items.indexOf(item, this.#lastRemoved) : -1
     return ahead >= 0 ? ahead : this.#items.indexOf(item)
   }
+}
+
+/** A field for plain values, as the stereotype of a relationship's end is, keeps an element by its name. */
+function storable(elem: Element, field: string, value: unknown): unknown {
+  if (!(value instanceof Element)) return value
+  const attribute = app.metamodels.attributesOf(elem.getClassName()).find(each => each.name === field)
+  return attribute?.kind === 'prim' ? (value as any).name : value
 }
 
 function writtenForm(elem: Element): object {
