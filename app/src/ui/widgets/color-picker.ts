@@ -1,6 +1,9 @@
-import 'vanilla-colorful/hex-alpha-color-picker.js'
+import { DEFAULT_COLOR_PALETTE } from '../../core/graphics/palette.js'
 import { make } from '../dom.js'
 import { toHexColor } from './color-text.js'
+
+// The element can only be defined where there is a page; tests of other things load this module without one.
+if (globalThis.HTMLElement) await import('vanilla-colorful/hex-alpha-color-picker.js')
 
 /** A colour field with sliders for hue and opacity, and the colour's text to read and type. */
 export class ColorPicker {
@@ -35,8 +38,8 @@ export class ColorPicker {
 
 /** A small button in a colour that opens a picker below itself. It can also hold no colour. */
 export class ColorBox {
-  readonly #button = make('button', 'color-button')
-  readonly element = make('span', 'color-box', this.#button)
+  readonly button = make('button', 'color-button')
+  readonly element = make('span', 'color-box', this.button)
   #color: string | null = null
 
   constructor(label: string, changed?: (color: string) => void) {
@@ -47,9 +50,9 @@ export class ColorBox {
     picker.element.popover = 'auto'
     picker.element.addEventListener('beforetoggle', () => (picker.color = this.#color ?? '#ffffff'))
     this.element.append(picker.element)
-    this.#button.type = 'button'
-    this.#button.ariaLabel = label
-    this.#button.popoverTargetElement = picker.element
+    this.button.type = 'button'
+    this.button.ariaLabel = label
+    this.button.popoverTargetElement = picker.element
     this.color = null
   }
 
@@ -59,18 +62,18 @@ export class ColorBox {
 
   set color(color: string | null) {
     this.#color = color
-    this.#button.style.setProperty('--color', color ?? 'transparent')
-    this.#button.title = color ?? 'No color'
+    this.button.style.setProperty('--color', color ?? 'transparent')
+    this.button.title = color ?? 'No color'
   }
 }
 
-/** Colours to choose from, sixteen in a row. */
-export function makePalette(colors: readonly string[], chosen: (color: string) => void): HTMLElement {
+/** The usual colours to choose from, sixteen in a row. */
+export function makePalette(chosen: (color: string) => void): HTMLElement {
   const palette = make('div', 'palette')
   palette.role = 'toolbar'
   palette.ariaLabel = 'Palette'
   palette.setAttribute('focusgroup', 'toolbar')
-  for (const color of colors) {
+  for (const color of DEFAULT_COLOR_PALETTE) {
     const tile = make('button')
     tile.type = 'button'
     tile.title = color

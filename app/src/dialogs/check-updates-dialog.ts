@@ -1,0 +1,83 @@
+import { host } from '../platform/host.js'
+import { find, make } from '../ui/dom.js'
+import { renderFragment } from '../ui/fragments.js'
+import type { Dialog } from './dialog.js'
+
+interface UpdateInfo {
+  version: string
+  releaseDate: string
+}
+
+/** Follows the update while it is open. */
+export function showDialog(): Dialog {
+  const { updateManager } = app
+  const subscriptions: (() => void)[] = []
+  const dialog: Dialog = app.dialogs.showModalDialogUsingTemplate(
+    renderFragment('check-updates-dialog'),
+    true,
+    () => {
+      for (const unsubscribe of subscriptions) unsubscribe()
+    },
+  )
+  const element = dialog.getElement()
+  const message = find(element, '.update-message')
+  const detail = find(element, '.update-detail')
+  const install = find(element, '.primary')
+  install.addEventListener('click', () => host.send('command', 'application:install-and-restart'))
+
+  const show = (state: string, info: UpdateInfo | null) => {
+    message.textContent = messageFor(state, info)
+    detail.textContent = details[state] ?? ''
+    install.hidden = state !== 'ready'
+  }
+  const follow = (event: string, listener: (value: any) => void) =>
+    subscriptions.push(updateManager.on(event, listener))
+  follow('update-available', info => show('available', info))
+  follow('update-not-available', info => show('no-update', info))
+  follow('update-downloaded', info => show('ready', info))
+  follow('download-progress', ({ percent }) => {
+    detail.textContent = `Downloading... (${Math.trunc(percent)}%)`
+  })
+  follow('update-error', error => {
+    // A plain text says why there was no check at all, such as that no feed is set.
+    const text = typeof error === 'string' ? error : 'Error during update.'
+    const place = message.textContent === CHECKING ? message : detail
+    place.textContent = text
+  })
+  show(updateManager.state, updateManager.updateInfo)
+  // The command that opens the dialog in this state has just asked for a check.
+  if (updateManager.state === 'no-update') message.textContent = CHECKING
+  return dialog
+}
+
+const CHECKING = 'Checking for updates...'
+
+const details: Record<string, string> = {
+  downloading: 'Downloading...',
+  ready: 'Download complete. Now ready to install.',
+}
+
+function messageFor(state: string, info: UpdateInfo | null): string {
+  if (state === 'no-update') return 'Already up to date.'
+  const date = info ? new Date(info.releaseDate) : new Date()
+  const written = [date.getFullYear(), date.getMonth() + 1, date.getDate()].join('-')
+  return `New release ${info?.version} (${written}) is available.`
+}
+
+const ICON_ID = 'toolbar-updates-available'
+
+/** Shows in the tool bar that an update waits, or takes the mark away. */
+export function setUpdateAvailableIcon(show: boolean): void {
+  document.getElementById(ICON_ID)?.remove()
+  if (!show) return
+  const button = make('a', 'icon-button', make('i', 'tessaly-icon icon-tool-updates'))
+  button.id = ICON_ID
+  button.title = 'Updates Available'
+  button.href = '#'
+  button.role = 'button'
+  button.addEventListener('click', event => {
+    event.preventDefault()
+    showDialog()
+  })
+  find(document, '#toolbar .buttons').append(button)
+}

@@ -1,0 +1,182 @@
+import { host } from '../platform/host.js'
+import { Strings } from '../strings.js'
+import { find } from '../ui/dom.js'
+import { renderFragment } from '../ui/fragments.js'
+import { type Choice, fillDropdown } from '../ui/widgets/choices.js'
+import { openColorDialog } from './color-dialog.js'
+import {
+  type BeforeClosing,
+  DIALOG_BTN_CANCEL,
+  DIALOG_BTN_DONTSAVE,
+  DIALOG_BTN_OK,
+  DIALOG_BTN_SAVE,
+  DIALOG_CANCELED,
+  Dialog,
+} from './dialog.js'
+import { type FontChoice, openFontDialog } from './font-dialog.js'
+
+export * from './dialog.js'
+
+export interface DialogButton {
+  id: string
+  text: string
+  /** "primary" for the default button, "left" for one at the left end. */
+  className?: string
+}
+
+export interface FileFilter {
+  name: string
+  /** Without the point. */
+  extensions: string[]
+}
+
+export const DEFAULT_FILE_FILTERS: FileFilter[] = [{ name: 'All Files', extensions: ['*'] }]
+
+/**
+ * Asks the user. Dialogs of the page answer later; the system's message boxes hold the window until they are
+ * answered. Messages are markup: whoever calls escapes what comes from a project.
+ */
+export class DialogManager {
+  readonly #open = new Set<Dialog>()
+
+  /** Shows any markup that follows the marks described at `Dialog`. */
+  showModalDialogUsingTemplate<Value = any>(
+    template: string,
+    autoDismiss = true,
+    beforeClosing?: BeforeClosing<Value>,
+  ): Dialog<Value> {
+    const dialog = new Dialog<Value>(template, autoDismiss, beforeClosing)
+    this.#open.add(dialog)
+    dialog.then(() => this.#open.delete(dialog))
+    return dialog
+  }
+
+  showModalDialog(
+    dlgClass: string,
+    title?: string,
+    message?: string,
+    buttons: DialogButton[] = [{ id: DIALOG_BTN_OK, text: Strings.OK, className: 'primary' }],
+    autoDismiss = true,
+  ): Dialog {
+    const values = { dlgClass, title, message, buttons, hasButtons: buttons.length > 0 }
+    return this.showModalDialogUsingTemplate(renderFragment('modal-dialog', values), autoDismiss)
+  }
+
+  showInputDialog(message: string, initialValue?: string): Dialog<string> {
+    const template = renderFragment('input-dialog', { message, initialValue })
+    const dialog = this.showModalDialogUsingTemplate<string>(template, true, (element, result) => {
+      result.returnValue = find<HTMLInputElement>(element, 'input').value
+    })
+    const field = find<HTMLInputElement>(dialog.getElement(), 'input')
+    field.focus()
+    field.select()
+    return dialog
+  }
+
+  showTextDialog(message: string, text: string): Dialog<string> {
+    const dialog = this.showModalDialogUsingTemplate<string>(
+      renderFragment('text-dialog', { message }),
+      true,
+      (element, result) => {
+        result.returnValue = find<HTMLTextAreaElement>(element, 'textarea').value
+      },
+    )
+    find<HTMLTextAreaElement>(dialog.getElement(), 'textarea').value = text
+    return dialog
+  }
+
+  showSelectRadioDialog(message: string, options: (Choice & { checked?: boolean })[]): Dialog<string> {
+    const template = renderFragment('select-radio-dialog', { message, options })
+    return this.showModalDialogUsingTemplate<string>(template, true, (element, result) => {
+      result.returnValue = element.querySelector<HTMLInputElement>('input:checked')?.value
+    })
+  }
+
+  showSelectDropdownDialog(message: string, options: Choice[]): Dialog<string> {
+    const template = renderFragment('select-dropdown-dialog', { message })
+    const dialog = this.showModalDialogUsingTemplate<string>(template, true, (element, result) => {
+      result.returnValue = find<HTMLSelectElement>(element, 'select').value
+    })
+    fillDropdown(find(dialog.getElement(), 'select'), options, options[0]?.value)
+    return dialog
+  }
+
+  /** The value is "#" and six hex digits, and two more when the colour is not opaque. */
+  showColorDialog(color?: string | null): Dialog<string> {
+    return openColorDialog(this, color || '#ffffff')
+  }
+
+  showFontDialog(font: FontChoice): Dialog<FontChoice> {
+    return openFontDialog(this, font)
+  }
+
+  /** Closes every open dialog of a style class. */
+  cancelModalDialogIfOpen(dlgClass: string, buttonId = DIALOG_CANCELED): void {
+    for (const dialog of [...this.#open]) {
+      if (dialog.getElement().classList.contains(dlgClass) && dialog.isShown) dialog._dismissDialog(buttonId)
+    }
+  }
+
+  showSimpleDialog(message: string): string {
+    return this.#askSystem({ type: 'none', message }, [DIALOG_BTN_OK])
+  }
+
+  showConfirmDialog(message: string): string {
+    const box = { type: 'question', title: 'Confirmation', message }
+    return this.#askSystem(box, [DIALOG_BTN_OK, DIALOG_BTN_CANCEL])
+  }
+
+  showAlertDialog(message: string): string {
+    return this.#askSystem({ type: 'warning', title: 'Alert', message }, [DIALOG_BTN_OK])
+  }
+
+  showInfoDialog(message: string): string {
+    return this.#askSystem({ type: 'info', title: 'Information', message }, [DIALOG_BTN_OK])
+  }
+
+  showSaveConfirmDialog(_filename?: string): string {
+    const message = 'Do you want to save the changes?'
+    const buttons = [DIALOG_BTN_SAVE, DIALOG_BTN_DONTSAVE, DIALOG_BTN_CANCEL]
+    return this.#askSystem({ type: 'question', title: Strings.SAVE_CHANGES, message }, buttons)
+  }
+
+  showErrorDialog(message: string): void {
+    host.call('show-error-box', message)
+  }
+
+  /** The chosen paths; none when the user cancelled. */
+  showOpenDialog(
+    title: string,
+    defaultPath?: string | null,
+    filters = DEFAULT_FILE_FILTERS,
+    options: object = {},
+  ): Promise<string[]> {
+    return host.request('show-open-dialog', {
+      title,
+      filters,
+      ...options,
+      ...(defaultPath && { defaultPath }),
+    })
+  }
+
+  /** The chosen path, or null. */
+  showSaveDialog(
+    title: string,
+    defaultPath?: string | null,
+    filters = DEFAULT_FILE_FILTERS,
+  ): Promise<string | null> {
+    return host.request('show-save-dialog', { title, filters, ...(defaultPath && { defaultPath }) })
+  }
+
+  #askSystem(box: { type: string; title?: string; message: string }, buttonIds: string[]): string {
+    const buttons = buttonIds.map(id => labels[id])
+    return buttonIds[host.call<number>('show-message-box', { ...box, buttons })] ?? DIALOG_BTN_CANCEL
+  }
+}
+
+const labels: Record<string, string> = {
+  [DIALOG_BTN_OK]: Strings.OK,
+  [DIALOG_BTN_CANCEL]: Strings.CANCEL,
+  [DIALOG_BTN_SAVE]: Strings.SAVE,
+  [DIALOG_BTN_DONTSAVE]: Strings.DONTSAVE,
+}
