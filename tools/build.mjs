@@ -42,7 +42,7 @@ export function compile(flags) {
 }
 
 const sourceFiles = () =>
-  globSync(root, /^(app|test|tools)\/.*((?<!\.gen\.d)\.ts|metamodel\.json)$|^tsconfig\.json$/)
+  globSync(root, /^(app|bench|bench|test|tools)\/.*((?<!\.gen\.d)\.ts|metamodel\.json)$|^tsconfig\.json$/)
 const outputOf = source => source.replace(/\.ts$/, '.js')
 
 function stateOfSources() {
@@ -56,7 +56,7 @@ const missingOutput = () =>
 
 /** Modules whose source is gone would still be found by tests and imports. */
 function removeOrphans() {
-  for (const map of globSync(root, /^(app\/(src|extensions)|test|tools)\/.*\.js\.map$/)) {
+  for (const map of globSync(root, /^(app\/(src|extensions)|bench|test|tools)\/.*\.js\.map$/)) {
     const output = map.slice(0, -'.map'.length)
     if (existsSync(output.replace(/\.js$/, '.ts')) || output.includes('/static/modules/')) continue
     rmSync(map)

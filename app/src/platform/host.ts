@@ -13,6 +13,8 @@ export interface Host {
   on(message: string, listener: (...values: any[]) => void): () => void
   /** Where a dropped or chosen file lies; '' for files that the page itself made. */
   pathOf(file: File): Promise<string>
+  /** Which folders the page loads from: the beginnings of addresses and their folders. */
+  routes: Record<string, string>
   store: Store
   clipboard: SystemClipboard
 }

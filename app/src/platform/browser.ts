@@ -1,0 +1,168 @@
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import os from 'node:os'
+import path from 'node:path'
+import { setTimeout as sleep } from 'node:timers/promises'
+import { Pipe, type Session } from './pipe.js'
+import { findBrowser, sandboxFlags } from './system.js'
+
+export interface Bounds {
+  left: number
+  top: number
+  width: number
+  height: number
+}
+
+/** Lets a session announce the pages that open below it, each waiting until it is told to run. */
+export const announcePages = { autoAttach: true, waitForDebuggerOnStart: true, flatten: true }
+
+const flags = [
+  '--app=data:text/html,', // empty: the host must be listening before our own page asks for its first file
+  // No questions, no bars, no services of its own.
+  '--no-first-run',
+  '--no-default-browser-check',
+  '--hide-crash-restore-bubble',
+  '--password-store=basic',
+  '--disable-sync',
+  '--disable-extensions',
+  '--disable-breakpad',
+  '--disable-features=Translate,MediaRouter',
+  '--disable-background-networking',
+  '--disable-component-update',
+  '--disable-domain-reliability',
+  '--proxy-server=http://127.0.0.1:9', // nobody listens there: the browser never reaches the network
+  // Covered windows keep their speed.
+  '--disable-renderer-backgrounding',
+  '--disable-background-timer-throttling',
+  '--disable-backgrounding-occluded-windows',
+  // No zooming and no going back by gesture.
+  '--disable-pinch',
+  '--overscroll-history-navigation=0',
+  // Pages use the clipboard without a click.
+  '--blink-settings=javaScriptCanAccessClipboard=true,DOMPasteAllowed=true',
+]
+
+interface Order {
+  resolve(page: Session): void
+  reject(reason: Error): void
+}
+
+/** The user's browser, running for us: it opens empty windows and closes those that nobody ordered. */
+export class Browser {
+  readonly ended: Promise<void>
+  /** It was told to end. */
+  leaving = false
+  readonly #pipe: Pipe
+  readonly #pages = new Set<Session>()
+  readonly #orders: Order[] = []
+  #first?: Promise<Session>
+
+  /** A visible browser keeps its profile; only the first start of the program may use it. A hidden one has its own. */
+  constructor(name: string, profile: string, hidden: boolean, firstBounds: Bounds) {
+    const program = findBrowser()
+    if (!program) {
+      throw new Error('No browser found. Install Chromium, Chrome or Edge, or name one in TESSALY_BROWSER.')
+    }
+    const folder = hidden ? mkdtempSync(path.join(os.tmpdir(), 'tessaly-browser-')) : profile
+    if (!hidden) prepareProfile(folder, firstBounds)
+    const own = [`--user-data-dir=${folder}`, `--class=${name}`, ...(hidden ? ['--headless=new'] : [])]
+    this.#pipe = new Pipe(program, [...flags, ...own, ...sandboxFlags()])
+    this.ended = this.#pipe.ended.then(() => {
+      if (hidden) rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
+      for (const { reject } of this.#orders) reject(new Error('The browser has ended.'))
+    })
+    this.#begin()
+  }
+
+  /** Opens an empty window and answers its page. */
+  async open(bounds: Bounds): Promise<Session> {
+    const page = new Promise<Session>((resolve, reject) => this.#orders.push({ resolve, reject }))
+    if (this.#first) await this.#openBeside(bounds)
+    else this.#first = page // the browser starts with one window
+    return page
+  }
+
+  /** Closes everything at once, unasked. */
+  close(): void {
+    this.leaving = true
+    this.#pipe.browser.tell('Browser.close')
+  }
+
+  async #begin(): Promise<void> {
+    const { browser, process } = this.#pipe
+    browser.on('Target.attachedToTarget', event => this.#attached(event))
+    browser.on('Target.detachedFromTarget', ({ sessionId }) => this.#detached(sessionId))
+    const patience = setTimeout(() => {
+      console.error('The browser does not answer. Does a policy of your company forbid remote debugging?')
+      process.kill('SIGKILL')
+    }, 20_000)
+    browser.tell('Browser.setDownloadBehavior', { behavior: 'deny' })
+    // For pictures; text needs only the flag.
+    browser.tell('Browser.grantPermissions', {
+      permissions: ['clipboardReadWrite', 'clipboardSanitizedWrite'],
+    })
+    await browser.send('Target.setAutoAttach', announcePages).catch(() => {})
+    clearTimeout(patience)
+  }
+
+  /** Only a window can open another one with exact bounds. */
+  async #openBeside({ left, top, width, height }: Bounds): Promise<void> {
+    await this.#first
+    const features = `popup,noopener,left=${left},top=${top},width=${width},height=${height}`
+    const expression = `void open('data:text/html,', '_blank', '${features}')`
+    for (const neighbour of this.#pages) {
+      const opened = neighbour.evaluate(expression, { userGesture: true })
+      if (
+        await opened.then(
+          () => true,
+          () => false,
+        )
+      )
+        return // else it was just closing
+    }
+    this.close() // nobody is left to open it; the order fails with the browser's end
+  }
+
+  async #attached({ sessionId, targetInfo }: any): Promise<void> {
+    const { type, targetId, openerId, openerFrameId } = targetInfo
+    const page = this.#pipe.session(sessionId)
+    // Only our frame pages open windows from their outermost frame; an application's links and scripts don't.
+    const ours = this.#pages.size === 0 || (openerId && openerId === openerFrameId)
+    const order = type === 'page' && ours ? this.#orders.shift() : undefined
+    if (order) {
+      this.#pages.add(page)
+      return order.resolve(page)
+    }
+    page.tell('Runtime.runIfWaitingForDebugger')
+    if (type !== 'page') return
+    await sleep(30) // closed at once, it would leave its opener waiting for ever
+    this.#pipe.browser.tell('Target.closeTarget', { targetId })
+  }
+
+  #detached(sessionId: string): void {
+    this.#pages.delete(this.#pipe.session(sessionId))
+    if (this.#pages.size === 0 && this.#orders.length === 0) this.close()
+  }
+}
+
+/** Only for the holder of the lock: no other browser may be using the profile. */
+function prepareProfile(profile: string, { left, top, width, height }: Bounds): void {
+  // Left by a crash, and then the machine's name changed: the browser would ask a question and never answer us.
+  for (const part of ['Lock', 'Cookie', 'Socket'])
+    rmSync(path.join(profile, `Singleton${part}`), { force: true })
+
+  // The first window opens where the profile says it was last time.
+  const file = path.join(profile, 'Default/Preferences')
+  const placement = { left, top, right: left + width, bottom: top + height, maximized: false }
+  const preferences = readPreferences(file)
+  preferences.browser = { ...preferences.browser, app_window_placement: { '_text/html,': placement } }
+  mkdirSync(path.dirname(file), { recursive: true })
+  writeFileSync(file, JSON.stringify(preferences))
+}
+
+function readPreferences(file: string): any {
+  try {
+    return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {}
+  } catch {
+    return {} // half written by a browser that was killed; it would start afresh as well
+  }
+}

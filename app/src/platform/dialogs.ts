@@ -1,0 +1,80 @@
+import { execFile } from 'node:child_process'
+import { existsSync, statSync } from 'node:fs'
+import os from 'node:os'
+import path from 'node:path'
+import { promisify } from 'node:util'
+import { type FileFilter, type FileQuestion, fileDialogCommand } from './system.js'
+import type { Window } from './window.js'
+
+export interface FileDialogOptions {
+  title?: string
+  filters?: FileFilter[]
+  /** A file or folder to begin with. */
+  defaultPath?: string
+  /** "openDirectory" asks for a folder, "multiSelections" allows several files. */
+  properties?: string[]
+}
+
+/** Answers the chosen paths; none when the user cancelled. */
+export function showOpenDialog(window: Window, options: FileDialogOptions): Promise<string[]> {
+  const { properties = [] } = options
+  const kind = properties.includes('openDirectory') ? 'folder' : 'open'
+  return window.whileAsking(() => choose(window, kind, options, properties.includes('multiSelections')))
+}
+
+/** Answers null when the user cancelled. A name without an ending gets the one of the first filter. */
+export function showSaveDialog(window: Window, options: FileDialogOptions): Promise<string | null> {
+  return window.whileAsking(async () => {
+    const [chosen] = await choose(window, 'save', options)
+    const ending = options.filters?.[0]?.extensions[0] ?? '*'
+    if (!chosen || path.extname(chosen) || ending === '*') return chosen ?? null
+    const complete = `${chosen}.${ending}`
+    return !existsSync(complete) || (await mayReplace(window, complete)) ? complete : null
+  })
+}
+
+async function choose(
+  window: Window,
+  kind: FileQuestion['kind'],
+  { title = '', filters = [], defaultPath = '' }: FileDialogOptions,
+  several = false,
+): Promise<string[]> {
+  const start = path.resolve(os.homedir(), defaultPath)
+  const question = { kind, title, filters, several, start: isFolder(start) ? path.join(start, '/') : start }
+  const command = window.options.hidden ? undefined : fileDialogCommand(question)
+  if (!command) return chooseInBox(window, question)
+  const [program, ...values] = command
+  try {
+    const { stdout } = await promisify(execFile)(program, values)
+    return stdout.split(/\r?\n/).filter(Boolean)
+  } catch (error: any) {
+    if (error.code === 1) return [] // cancelled
+    console.error(`The system's file dialog failed: ${error.message}`)
+    return chooseInBox(window, question)
+  }
+}
+
+/** For systems without a dialog of their own: saving must never fail for want of one. */
+async function chooseInBox(window: Window, { kind, title, start }: FileQuestion): Promise<string[]> {
+  const action = kind === 'save' ? 'Save' : 'Open'
+  let message = kind === 'folder' ? 'Path of the folder:' : 'Path of the file:'
+  for (let value = start; ; ) {
+    const answer = await window.ask({ title, message, value, buttons: [action, 'Cancel'] })
+    if (answer.button !== 0) return []
+    value = path.resolve(os.homedir(), answer.value.replace(/^~(?=\/|$)/, '.'))
+    const there = existsSync(value)
+    if (kind === 'save' && isFolder(value)) message = 'This is a folder. Add the name of the file:'
+    else if (kind === 'save' && !isFolder(path.dirname(value)))
+      message = 'There is no such folder. Path of the file:'
+    else if (kind === 'save' && there && !(await mayReplace(window, value))) continue
+    else if (kind !== 'save' && !there) message = 'There is nothing under this path. Another one:'
+    else return [value]
+  }
+}
+
+async function mayReplace(window: Window, file: string): Promise<boolean> {
+  const message = `${path.basename(file)} exists already. Do you want to replace it?`
+  return (await window.messageBox({ type: 'warning', message, buttons: ['Replace', 'Cancel'] })) === 0
+}
+
+const isFolder = (name: string) => statSync(name, { throwIfNoEntry: false })?.isDirectory() ?? false

@@ -1,0 +1,78 @@
+import type { Files } from './files.js'
+import { host } from './host.js'
+import { pathOfUrl } from './paths.js'
+
+/** A window's door to the files: each call is served by the host before the next statement. */
+export const files: Files = {
+  exists: path => JSON.parse(ask('exists', [path])),
+  isFolder: path => JSON.parse(ask('isFolder', [path])),
+  list: folder => JSON.parse(ask('list', [folder])),
+  tree: (folder, levels) => JSON.parse(ask('tree', [folder, levels])),
+  readText: path => read('readText', path).join(''),
+  readBytes: path => toBytes(read('readBytes', path, 'x-user-defined')),
+  write: (path, content) => void ask('write', [path], content),
+  makeFolder: folder => void ask('makeFolder', [folder]),
+  remove: path => void ask('remove', [path]),
+  copy: (from, to) => void ask('copy', [from, to]),
+  move: (from, to) => void ask('move', [from, to]),
+  temporaryFolder: () => JSON.parse(ask('temporaryFolder', [])),
+  address(path) {
+    const [start, folder] = Object.entries(host.routes)
+      .filter(([, folder]) => path === folder || path.startsWith(`${folder}/`))
+      .reduce((longest, each) => (each[1].length > longest[1].length ? each : longest), ['', ''])
+    if (!start) throw new Error(`The window loads nothing from ${path}`)
+    return (
+      start +
+      path
+        .slice(folder.length + 1)
+        .split('/')
+        .map(encodeURIComponent)
+        .join('/')
+    )
+  },
+  pathOf(address) {
+    const { origin, pathname } = new URL(address, location.href)
+    if (origin !== location.origin) return pathOfUrl(address)
+    const [start, folder] = Object.entries(host.routes)
+      .filter(([start]) => pathname.startsWith(start))
+      .reduce((longest, each) => (each[0].length > longest[0].length ? each : longest), ['', ''])
+    return start ? `${folder}/${decodeURIComponent(pathname.slice(start.length))}` : null
+  },
+}
+
+function ask(operation: string, values: unknown[], content?: string | Uint8Array): string {
+  return exchange(operation, values, content).responseText
+}
+
+/** The host answers at most some megabytes at once and says where the next part begins. */
+function read(operation: string, path: string, charset = 'utf-8'): string[] {
+  const parts: string[] = []
+  let next: string | null = '0'
+  while (next) {
+    const answer = exchange(operation, [path, Number(next)], undefined, charset)
+    parts.push(answer.responseText.slice(1)) // a zero in front: first bytes could pass for a sign of another encoding
+    next = answer.getResponseHeader('Next-Part')
+  }
+  return parts
+}
+
+function exchange(operation: string, values: unknown[], content?: string | Uint8Array, charset = 'utf-8') {
+  const request = new XMLHttpRequest()
+  request.open('POST', `/files/${operation}?${encodeURIComponent(JSON.stringify(values))}`, false)
+  request.overrideMimeType(`text/plain; charset=${charset}`)
+  // The byte in front can't begin a text. Without it the browser would hand over every text twice.
+  request.send(content === undefined ? null : new Blob([Uint8Array.of(255), content as BlobPart]))
+  if (request.status !== 200) {
+    const fault = JSON.parse(request.responseText)
+    throw Object.assign(new Error(fault.message), fault)
+  }
+  return request
+}
+
+/** Such a text holds one byte in each character: synchronous requests answer nothing better. */
+function toBytes(parts: string[]): Uint8Array {
+  const bytes = new Uint8Array(parts.reduce((sum, { length }) => sum + length, 0))
+  let place = 0
+  for (const part of parts) for (let i = 0; i < part.length; i++) bytes[place++] = part.charCodeAt(i)
+  return bytes
+}

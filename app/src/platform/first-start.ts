@@ -1,0 +1,68 @@
+import { linkSync, mkdirSync, rmSync, statSync } from 'node:fs'
+import net from 'node:net'
+import { json } from 'node:stream/consumers'
+import { setTimeout as sleep } from 'node:timers/promises'
+import { socketAddress } from './system.js'
+
+/**
+ * One running program per user's folder: the first start listens on a socket there, later ones hand over what they
+ * were asked to open. Answers true for the first start, false when another one took the message.
+ */
+export async function firstOrHandOver(
+  folder: string,
+  message: unknown,
+  receive: (message: any) => void,
+): Promise<boolean> {
+  mkdirSync(folder, { recursive: true, mode: 0o700 })
+  const address = socketAddress(folder)
+  for (let attempt = 0; attempt < 50; attempt++) {
+    if (await handOver(address, message)) return false
+    if (await listen(address, receive)) return true
+    await sleep(10 + Math.random() * 20)
+  }
+  throw new Error(`Another start neither answers nor ends: remove ${address}`)
+}
+
+function handOver(address: string, message: unknown): Promise<boolean> {
+  const age = () => statSync(address, { throwIfNoEntry: false })?.mtimeMs
+  const before = age()
+  return new Promise(resolve => {
+    const socket = net.connect(address, () => socket.end(JSON.stringify(message)))
+    socket.on('error', ({ code }: NodeJS.ErrnoException) => {
+      // A killed program left its socket behind. Another start may have replaced it meanwhile: that one stays.
+      if (code === 'ECONNREFUSED' && age() === before) rmSync(address, { force: true })
+    })
+    socket.on('close', failed => resolve(!failed))
+    socket.resume()
+  })
+}
+
+function listen(address: string, receive: (message: any) => void): Promise<boolean> {
+  const server = net.createServer({ allowHalfOpen: true }, async socket => {
+    socket.on('error', () => {}) // the other start was stopped
+    const message = await json(socket).catch(() => null)
+    if (message !== null) receive(message)
+    socket.end()
+  })
+  if (process.platform === 'win32') return listenAt(server, address) // such names vanish with their program
+  // Under a private name first: a socket that exists but doesn't answer yet would look left behind.
+  const privateName = `${address}.${process.pid}`
+  return listenAt(server, privateName).then(() => {
+    try {
+      linkSync(privateName, address) // fails when somebody else was quicker
+      return true
+    } catch {
+      server.close()
+      return false
+    } finally {
+      rmSync(privateName, { force: true })
+    }
+  })
+}
+
+function listenAt(server: net.Server, address: string): Promise<boolean> {
+  return new Promise(resolve => {
+    server.once('error', () => resolve(false))
+    server.unref().listen(address, () => resolve(true))
+  })
+}

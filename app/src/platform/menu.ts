@@ -1,0 +1,158 @@
+import type { Window } from './window.js'
+
+/** Menus are plain data. Their states may be changed at any time: a window asks for them when it opens a menu. */
+export interface MenuItem {
+  id?: string
+  label?: string
+  type?: 'separator' | 'checkbox'
+  /** "Ctrl+Shift+S", "F4", "Ctrl+Plus", in any case. */
+  accelerator?: string | null
+  role?: string
+  submenu?: MenuItem[]
+  visible?: boolean
+  enabled?: boolean
+  checked?: boolean
+  click?(window: Window): void
+}
+
+/** What a window draws of an item. */
+export interface ShownItem {
+  number: number
+  label: string
+  key: string
+  type?: string
+  enabled: boolean
+  checked: boolean
+  submenu?: ShownItem[]
+}
+
+/** A pressed key, as a window reports it. */
+export interface PressedKey {
+  key: string
+  code: string
+  ctrl: boolean
+  alt: boolean
+  shift: boolean
+  meta: boolean
+}
+
+const editing = (action: string) => (window: Window) => void window.edit(action)
+
+/** The standard actions: their usual names and what they do. */
+const roles: Record<string, [label: string, act?: (window: Window) => void]> = {
+  undo: ['Undo', editing('undo')],
+  redo: ['Redo', editing('redo')],
+  cut: ['Cut', editing('cut')],
+  copy: ['Copy', editing('copy')],
+  paste: ['Paste', editing('paste')],
+  delete: ['Delete', editing('delete')],
+  selectall: ['Select All', editing('selectAll')],
+  reload: ['Reload', window => void window.reload()],
+  toggledevtools: ['Developer Tools', window => window.openDevTools()],
+  minimize: ['Minimize', window => void window.setState('minimized')],
+  zoom: ['Zoom', window => void window.toggleState('maximized')],
+  togglefullscreen: ['Full Screen', window => void window.toggleState('fullscreen')],
+  close: ['Close', window => void window.close()],
+  quit: ['Quit', window => void window.shell.quit()],
+  front: ['Bring All to Front', window => window.shell.windows.forEach(each => void each.bringToFront())],
+  hide: ['Hide', window => window.shell.windows.forEach(each => void each.setState('minimized'))],
+  hideothers: ['Hide Others'],
+  unhide: ['Show All', window => window.shell.windows.forEach(each => void each.setState('normal'))],
+  services: ['Services'],
+  window: ['Window'],
+  help: ['Help'],
+}
+
+export const labelOf = ({ label, role }: MenuItem) => label ?? roles[role ?? '']?.[0] ?? ''
+
+export function choose(item: MenuItem, window: Window): void {
+  const act = item.role ? roles[item.role]?.[1] : item.click
+  act?.call(item, window)
+}
+
+/** Numbers the visible items for a window; the number of a chosen item is its place in `numbered`. */
+export function show(items: MenuItem[], numbered: MenuItem[]): ShownItem[] {
+  return items
+    .filter(({ visible }) => visible !== false)
+    .map(item => ({
+      number: numbered.push(item) - 1,
+      label: labelOf(item),
+      key: keyText(item.accelerator),
+      type: item.type,
+      enabled: item.enabled !== false,
+      checked: item.checked === true,
+      submenu: item.submenu && show(item.submenu, numbered),
+    }))
+}
+
+/** The item that a pressed key stands for, if it can be chosen now. */
+export function itemOfKey(items: MenuItem[], pressed: PressedKey): MenuItem | undefined {
+  for (const item of items) {
+    if (item.visible === false || item.enabled === false) continue
+    if (item.accelerator && matches(item.accelerator, pressed)) return item
+    const below = item.submenu && itemOfKey(item.submenu, pressed)
+    if (below) return below
+  }
+}
+
+const modifiers: Record<string, keyof PressedKey> = {
+  ctrl: 'ctrl',
+  control: 'ctrl',
+  alt: 'alt',
+  option: 'alt',
+  shift: 'shift',
+  cmd: 'meta',
+  command: 'meta',
+  meta: 'meta',
+  super: 'meta',
+}
+
+/** Keys by their place on the keyboard, for when Shift or another script changes what they type. */
+const placed: Record<string, string> = {
+  Backquote: '`',
+  Backslash: '\\',
+  BracketLeft: '[',
+  BracketRight: ']',
+  Comma: ',',
+  Equal: '=',
+  Minus: '-',
+  Period: '.',
+  Quote: "'",
+  Semicolon: ';',
+  Slash: '/',
+}
+
+/** Every "+" parts two terms, but for one at the end. */
+const termsOf = (accelerator: string) => accelerator.toLowerCase().split(/\+(?=.)/)
+
+function matches(accelerator: string, pressed: PressedKey): boolean {
+  const terms = termsOf(accelerator)
+  const name = terms.pop()!
+  const key = pressed.key.toLowerCase()
+  const plus = name === 'plus' || name === '+'
+  const place = placed[pressed.code] ?? /^(?:Key|Digit|Numpad)(.)$/.exec(pressed.code)?.[1].toLowerCase()
+  const same = plus ? key === '+' || key === '=' : [key, key.replace('arrow', ''), place].includes(name)
+  const wanted = terms.map(term => modifiers[term])
+  const held = (['ctrl', 'alt', 'shift', 'meta'] as const).filter(
+    each => pressed[each] && !(plus && each === 'shift'),
+  )
+  return same && held.length === wanted.length && held.every(each => wanted.includes(each))
+}
+
+const macSigns: Record<string, string> = {
+  ctrl: '⌃',
+  alt: '⌥',
+  shift: '⇧',
+  cmd: '⌘',
+  backspace: '⌫',
+  delete: '⌫',
+}
+
+function keyText(accelerator?: string | null): string {
+  if (!accelerator) return ''
+  const names = termsOf(accelerator).map(term =>
+    term === 'plus' ? '+' : term[0].toUpperCase() + term.slice(1),
+  )
+  if (process.platform !== 'darwin') return names.join('+')
+  return names.map(name => macSigns[name.toLowerCase()] ?? name).join('')
+}

@@ -1,0 +1,210 @@
+/**
+ * The host sends the text of these two functions into its pages, to run there before any other script.
+ * So each stands alone: it sees nothing of this file outside its own braces.
+ */
+import type { Host } from './host.js'
+
+/** The host adds this function to every page; it takes [message, ...values] as JSON. */
+declare const postToHost: (message: string) => void
+
+/** For the frame page and the application: what the browser would do by itself. */
+export function guards(): void {
+  const editKey = /^([acvxyz]|backspace|delete|insert|home|end|arrow\w+|enter)$/
+  const withShift = /^([vz]|backspace|insert|home|end|arrow\w+|enter)$/
+
+  // The browser never acts on a command key, but to the page the key looks untouched.
+  addEventListener(
+    'keydown',
+    event => {
+      if (event.getModifierState('AltGraph')) return // types a character
+      const key = event.key.toLowerCase()
+      const edits = !event.altKey && (event.shiftKey ? withShift : editKey).test(key)
+      const command = event.altKey || ((event.ctrlKey || event.metaKey) && !edits)
+      if (!command && !/^(f\d|browser|launch)/.test(key)) return
+      event.preventDefault()
+      let taken = false
+      Object.defineProperties(event, {
+        preventDefault: { value: () => (taken = true) },
+        defaultPrevented: { get: () => taken },
+      })
+    },
+    true,
+  )
+  addEventListener('wheel', event => event.ctrlKey && event.preventDefault(), { passive: false }) // zoom
+  addEventListener('contextmenu', event => event.preventDefault())
+  addEventListener('mouseup', event => event.button > 2 && event.preventDefault(), true) // back and forward
+
+  // Nothing leaves this page, and no window closes, before the host has set mayLeave.
+  // So the page's own listeners run only when the window really closes.
+  addEventListener(
+    'beforeunload',
+    event => {
+      if ((globalThis as any).mayLeave) return
+      event.preventDefault()
+      event.stopImmediatePropagation()
+    },
+    true,
+  )
+}
+
+/** For the application: the object `host`, and the keys and the look that the frame around it needs. */
+export function bridge(): void {
+  const listeners = new Map<string, ((...values: any[]) => void)[]>()
+  let sent = 0
+  let questions = 0
+
+  function send(...message: unknown[]): void {
+    sent++
+    postToHost(JSON.stringify(message))
+  }
+
+  // Messages and calls travel on different roads: the host serves a call after the messages sent before it.
+  const addressOf = (name: string) => `/call/${encodeURIComponent(name)}?after=${sent}`
+
+  function answerOf(status: number, text: string): any {
+    const answer = JSON.parse(text)
+    if (status !== 200) throw Object.assign(new Error(answer.message), answer)
+    return answer
+  }
+
+  function call(name: string, ...values: unknown[]): any {
+    const request = new XMLHttpRequest()
+    request.open('POST', addressOf(name), false)
+    request.send(JSON.stringify(values))
+    return answerOf(request.status, request.responseText)
+  }
+
+  async function request(name: string, ...values: unknown[]): Promise<any> {
+    const response = await fetch(addressOf(name), { method: 'POST', body: JSON.stringify(values) })
+    return answerOf(response.status, await response.text())
+  }
+
+  function on(name: string, listener: (...values: any[]) => void): () => void {
+    listeners.set(name, [...(listeners.get(name) ?? []), listener])
+    return () =>
+      void listeners.set(
+        name,
+        listeners.get(name)!.filter(other => other !== listener),
+      )
+  }
+  const receive = (name: string, ...values: unknown[]) =>
+    listeners.get(name)?.forEach(each => void each(...values))
+
+  // Each page has a copy of the store, so reading costs nothing. The host tells every page each change, in one order.
+  // Until it has confirmed this page's own changes of a name, older ones of other pages are passed over.
+  const { store: records, routes } = call('shell:begin')
+  const texts = new Map<string, string>(Object.entries(records))
+  const unconfirmed = new Map<string, number>()
+  function change(name: string, text: string | null): void {
+    if (text === null) texts.delete(name)
+    else texts.set(name, text)
+  }
+  function changeEverywhere(name: string, text: string | null, now = false): void {
+    change(name, text)
+    unconfirmed.set(name, (unconfirmed.get(name) ?? 0) + 1)
+    if (now) call('shell:store', name, text, now)
+    else send('shell:store', name, text, now)
+  }
+  on('shell:store', (name: string, text: string | null, own: boolean) => {
+    const waiting = (unconfirmed.get(name) ?? 0) - (own ? 1 : 0)
+    unconfirmed.set(name, waiting)
+    if (waiting === 0) change(name, text)
+  })
+
+  // The browser runs the listeners of its copy and paste commands within the command: so both are synchronous.
+  function useClipboard<T>(command: 'copy' | 'paste', use: (data: DataTransfer) => T): T | undefined {
+    let result: T | undefined
+    const listener = (event: ClipboardEvent) => {
+      result = use(event.clipboardData!)
+      event.preventDefault()
+      event.stopImmediatePropagation()
+    }
+    addEventListener(command, listener, true)
+    document.execCommand(command)
+    removeEventListener(command, listener, true)
+    return result
+  }
+
+  // No page may know where a file lies, but the host can examine what a page logs.
+  function pathOf(file: File): Promise<string> {
+    const question = `shell:path ${++questions}`
+    console.debug(question, file)
+    return new Promise(resolve => {
+      const stop = on(question, (path: string) => {
+        stop()
+        resolve(path)
+      })
+    })
+  }
+
+  const host: Host & { receive: typeof receive } = {
+    send,
+    call,
+    request,
+    on,
+    receive,
+    routes,
+    pathOf,
+    store: {
+      get: name => texts.get(name) ?? null,
+      names: () => [...texts.keys()],
+      set: (name, text) => changeEverywhere(name, String(text)),
+      setNow: (name, text) => changeEverywhere(name, String(text), true),
+      remove: name => changeEverywhere(name, null),
+    },
+    clipboard: {
+      readText: () => useClipboard('paste', data => data.getData('text/plain')) ?? '',
+      writeText: text => void useClipboard('copy', data => data.setData('text/plain', text)),
+      writeImage: png => navigator.clipboard.write([new ClipboardItem({ 'image/png': png })]),
+    },
+  }
+  Object.assign(globalThis, { host })
+
+  // Keys that the application leaves alone may belong to the menus.
+  const inText = (target: EventTarget | null) =>
+    target instanceof HTMLElement &&
+    (target.isContentEditable || /^(INPUT|TEXTAREA|SELECT)$/.test(target.tagName))
+  let altAlone = false
+  addEventListener(
+    'keydown',
+    event => {
+      const { key, code, ctrlKey: ctrl, altKey: alt, shiftKey: shift, metaKey: meta } = event
+      altAlone = key === 'Alt' && !event.repeat
+      if (/^(Alt|Control|Shift|Meta|AltGraph)$/.test(key) || event.getModifierState('AltGraph')) return
+      const command = ctrl || alt || meta || /^F\d/.test(key)
+      if (!command && (key.length === 1 || inText(event.target))) return
+      // After all listeners have run.
+      setTimeout(() => event.defaultPrevented || send('shell:key', { key, code, ctrl, alt, shift, meta }))
+    },
+    true,
+  )
+  addEventListener('keyup', ({ key }) => key === 'Alt' && altAlone && send('shell:menu-bar'), true)
+
+  // Menus that the application asks for appear where the pointer was pressed last.
+  for (const type of ['pointerdown', 'contextmenu'] as const) {
+    addEventListener(
+      type,
+      event => {
+        altAlone = false
+        send('shell:pointer', (event as MouseEvent).clientX, (event as MouseEvent).clientY)
+      },
+      true,
+    )
+  }
+
+  // Whoever looks at the frame finds out who has the focus.
+  for (const type of ['focus', 'blur']) addEventListener(type, () => send('shell:focus'))
+
+  // The window takes its title and its light or dark colours from the application's page.
+  addEventListener('DOMContentLoaded', () => {
+    let told = ''
+    const tellLook = () => {
+      const look = [document.title, getComputedStyle(document.documentElement).colorScheme]
+      if (told === (told = look.join('\n'))) return
+      send('shell:look', ...look)
+    }
+    const changes = { subtree: true, childList: true, characterData: true, attributes: true }
+    new MutationObserver(tellLook).observe(document.head, changes)
+    tellLook()
+  })
+}

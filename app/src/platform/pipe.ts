@@ -1,0 +1,134 @@
+import { type ChildProcess, spawn } from 'node:child_process'
+import { EventEmitter, once } from 'node:events'
+import type { Readable, Writable } from 'node:stream'
+
+interface Question {
+  resolve(answer: any): void
+  reject(reason: Error): void
+}
+
+interface Message {
+  id?: number
+  method?: string
+  params?: any
+  result?: any
+  error?: { message: string }
+  sessionId?: string
+}
+
+/**
+ * One conversation: with the browser itself, or with one page. Its events are those of the debugging protocol, and
+ * `ended`.
+ */
+export class Session extends EventEmitter {
+  readonly #pipe: Pipe
+  readonly #questions = new Map<number, Question>()
+
+  constructor(
+    pipe: Pipe,
+    readonly id?: string,
+  ) {
+    super()
+    this.#pipe = pipe
+  }
+
+  send(method: string, params: object = {}): Promise<any> {
+    const id = this.#pipe.write({ method, params, sessionId: this.id })
+    return new Promise((resolve, reject) => this.#questions.set(id, { resolve, reject }))
+  }
+
+  /** For messages whose answer nobody needs; the page may already be gone. */
+  tell(method: string, params?: object): void {
+    this.send(method, params).catch(() => {})
+  }
+
+  async evaluate(expression: string, options?: object): Promise<any> {
+    const parameters = { expression, awaitPromise: true, returnByValue: true, ...options }
+    const { result, exceptionDetails: fault } = await this.send('Runtime.evaluate', parameters)
+    if (fault) throw new Error(fault.exception?.description ?? fault.exception?.value ?? fault.text)
+    return result.value
+  }
+
+  /** Another page of the same browser. */
+  other(id: string): Session {
+    return this.#pipe.session(id)
+  }
+
+  receive({ id, method, params, result, error }: Message): void {
+    if (method) return void this.emit(method, params)
+    const question = this.#questions.get(id!)
+    this.#questions.delete(id!)
+    if (error) question?.reject(new Error(error.message))
+    else question?.resolve(result)
+  }
+
+  /** Nobody will answer any more. */
+  end(reason: string): void {
+    for (const { reject } of this.#questions.values()) reject(new Error(reason))
+    this.#questions.clear()
+    this.emit('ended')
+  }
+}
+
+/**
+ * A browser and the line to it: JSON texts, each ended by a zero byte, on the file descriptors 3 (to the browser)
+ * and 4 (from it). No network port is open, and the browser ends when this process does.
+ */
+export class Pipe {
+  readonly process: ChildProcess
+  readonly browser = new Session(this)
+  /** Settles when the browser's process is gone. */
+  readonly ended: Promise<void>
+  readonly #sessions = new Map<string, Session>()
+  #lastId = 0
+  #parts: Buffer[] = []
+
+  constructor(program: string, flags: string[]) {
+    // A group of its own: Ctrl+C in the terminal is the host's affair.
+    this.process = spawn(program, ['--remote-debugging-pipe', ...flags], {
+      stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
+      detached: process.platform !== 'win32',
+    })
+    this.#toBrowser.on('error', () => {}) // the browser is gone; everybody hears of it below
+    const fromBrowser = this.process.stdio[4] as Readable
+    fromBrowser.on('data', chunk => this.#read(chunk))
+    this.ended = once(this.process, 'close').then(() => {
+      for (const session of [this.browser, ...this.#sessions.values()]) session.end('The browser has ended.')
+    })
+  }
+
+  session(id: string): Session {
+    if (!this.#sessions.has(id)) this.#sessions.set(id, new Session(this, id))
+    return this.#sessions.get(id)!
+  }
+
+  /** Answers the number of the message, which its answer will bear. */
+  write(message: Message): number {
+    const id = ++this.#lastId
+    this.#toBrowser.write(`${JSON.stringify({ id, ...message })}\0`)
+    return id
+  }
+
+  get #toBrowser() {
+    return this.process.stdio[3] as Writable
+  }
+
+  // A long message is joined once, at its end: joining at every chunk takes seconds from 10 MB on.
+  #read(chunk: Buffer): void {
+    for (let end: number; (end = chunk.indexOf(0)) >= 0; chunk = chunk.subarray(end + 1)) {
+      const text = Buffer.concat([...this.#parts, chunk.subarray(0, end)]).toString()
+      this.#parts = []
+      this.#receive(JSON.parse(text))
+    }
+    if (chunk.length > 0) this.#parts.push(chunk)
+  }
+
+  #receive(message: Message): void {
+    const { sessionId, method, params } = message
+    const session = sessionId ? this.session(sessionId) : this.browser
+    session.receive(message)
+    if (method !== 'Target.detachedFromTarget') return
+    this.#sessions.get(params.sessionId)?.end('The page has closed.')
+    this.#sessions.delete(params.sessionId)
+  }
+}

@@ -1,0 +1,145 @@
+import { createHash } from 'node:crypto'
+import { existsSync, readFileSync } from 'node:fs'
+import { readFile } from 'node:fs/promises'
+import path from 'node:path'
+import { files } from './files-node.js'
+
+/** What the host answers to a request of a page. */
+export interface Answer {
+  status?: number
+  type: string
+  body: string | Buffer
+  headers?: Record<string, string>
+}
+
+const types: Record<string, string> = {
+  '.css': 'text/css',
+  '.gif': 'image/gif',
+  '.html': 'text/html',
+  '.jpeg': 'image/jpeg',
+  '.jpg': 'image/jpeg',
+  '.js': 'text/javascript',
+  '.json': 'application/json',
+  '.otf': 'font/otf',
+  '.png': 'image/png',
+  '.svg': 'image/svg+xml',
+  '.ttf': 'font/ttf',
+  '.txt': 'text/plain',
+  '.woff': 'font/woff',
+  '.woff2': 'font/woff2',
+}
+
+export const json = (value: unknown, status = 200): Answer => ({
+  status,
+  type: 'application/json',
+  body: JSON.stringify(value ?? null),
+})
+
+export function failure(error: unknown): Answer {
+  const { message, code } =
+    error instanceof Error ? (error as NodeJS.ErrnoException) : { message: String(error) }
+  return json({ message, code }, 500)
+}
+
+/** Files by address: routes lead from the beginning of an address to a folder; the longest one counts. */
+export class Routes {
+  readonly folders: Record<string, string> = {}
+
+  constructor(folders: Record<string, string>) {
+    for (const [start, folder] of Object.entries(folders)) this.folders[start] = folder.replaceAll('\\', '/')
+  }
+
+  async answer(address: string): Promise<Answer> {
+    const start = Object.keys(this.folders)
+      .filter(each => address.startsWith(each))
+      .reduce((longest, each) => (each.length > longest.length ? each : longest), '')
+    try {
+      const folder = this.folders[start]
+      const file = path.join(folder, decodeURIComponent(address.slice(start.length)))
+      if (path.relative(folder, file).startsWith('..')) throw new Error('outside the folder')
+      const type = types[path.extname(file).toLowerCase()] ?? 'application/octet-stream'
+      const body = await readFile(file)
+      return { type, body: type === 'text/html' ? withImportMap(body.toString()) : body }
+    } catch {
+      return { status: 404, type: 'text/plain', body: `Not found: ${address}` }
+    }
+  }
+}
+
+/** What pages of one origin load, and what they may do. */
+export interface Site {
+  routes: Routes
+  policy: string
+}
+
+const importMapFile = path.join(import.meta.dirname, '../static/modules/import-map.json')
+const importMap = existsSync(importMapFile) ? readFileSync(importMapFile, 'utf8') : '{}'
+
+/** Browsers take import maps only from within the page. */
+const withImportMap = (page: string) =>
+  page.replace('<script type="importmap"></script>', () => `<script type="importmap">${importMap}</script>`)
+
+/** No script but the files that the host serves, and the import map. */
+export const applicationPolicy = [
+  "default-src 'none'",
+  `script-src 'self' 'unsafe-eval' 'sha256-${createHash('sha256').update(importMap).digest('base64')}'`,
+  "style-src 'self' 'unsafe-inline'",
+  "img-src 'self' data: blob:",
+  "font-src 'self' data:",
+  "connect-src 'self' data: blob:",
+  "form-action 'none'",
+  "base-uri 'none'",
+].join('; ')
+
+/** The frame around the application: menus and boxes. */
+export const frameSite: Site = {
+  routes: new Routes({ '/': path.join(import.meta.dirname, '../static/frame') }),
+  policy:
+    "default-src 'none'; script-src 'self'; style-src 'self'; img-src 'self'; frame-src https://*.invalid",
+}
+
+const partSize = 4 << 20 // fastest; and the browser ends at messages beyond 100 MB
+
+/** A window's door to the files leads here; each window has its own, and asks one thing at a time. */
+export class FileRequests {
+  /** The file of which the window has read only a part yet. */
+  #reading: Uint8Array = Buffer.of()
+
+  readonly #operations: Record<string, (values: any[], content: Buffer) => Answer> = {
+    exists: ([name]) => json(files.exists(name)),
+    isFolder: ([name]) => json(files.isFolder(name)),
+    list: ([folder]) => json(files.list(folder)),
+    tree: ([folder, levels]) => json(files.tree(folder, levels)),
+    readBytes: ([name, start]) => this.#partOf(name, start, () => false),
+    readText: ([name, start]) => this.#partOf(name, start, byte => (byte & 0xc0) === 0x80),
+    write: ([name], content) => json(files.write(name, content.subarray(1))),
+    makeFolder: ([folder]) => json(files.makeFolder(folder)),
+    remove: ([name]) => json(files.remove(name)),
+    copy: ([from, to]) => json(files.copy(from, to)),
+    move: ([from, to]) => json(files.move(from, to)),
+    temporaryFolder: () => json(files.temporaryFolder()),
+  }
+
+  answer(operation: string, query: string, content: Buffer): Answer {
+    try {
+      return this.#operations[operation](JSON.parse(decodeURIComponent(query)), content)
+    } catch (error) {
+      return failure(error)
+    }
+  }
+
+  /** Parts end only where a new character begins. */
+  #partOf(name: string, start: number, isWithinCharacter: (byte: number) => boolean): Answer {
+    if (start === 0) this.#reading = files.readBytes(name)
+    const bytes = this.#reading
+    let end = Math.min(start + partSize, bytes.length)
+    for (let steps = 0; steps < 3 && end < bytes.length && isWithinCharacter(bytes[end]); steps++) end--
+    const more = end < bytes.length
+    if (!more) this.#reading = Buffer.of()
+    return {
+      type: 'text/plain',
+      body: Buffer.concat([Buffer.of(0), bytes.subarray(start, end)]),
+      headers: more ? { 'Next-Part': String(end) } : {},
+    }
+  }
+}

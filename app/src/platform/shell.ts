@@ -1,0 +1,139 @@
+import { spawn } from 'node:child_process'
+import { EventEmitter } from 'node:events'
+import path from 'node:path'
+import { Browser } from './browser.js'
+import type { MenuItem } from './menu.js'
+import type { Session } from './pipe.js'
+import { Routes } from './requests.js'
+import { StoreFile } from './store.js'
+import { Window, type WindowOptions } from './window.js'
+
+export interface ShellOptions {
+  /** The program's name, for the system and in titles. */
+  name: string
+  /** The user's data folder: the store and the browser's profile are kept there. */
+  folder: string
+  /** What pages may load: beginnings of addresses and their folders. */
+  routes: Record<string, string>
+  /** Address of the windows' icon. */
+  icon?: string
+}
+
+/**
+ * The program's windows and what they share: the menu bar, the store and the answers to their messages.
+ * Announces `all-closed` when the last window has closed.
+ */
+export class Shell extends EventEmitter {
+  /** The one of this program, for its tests. */
+  static running?: Shell
+
+  readonly name: string
+  readonly icon?: string
+  /** In the order in which they were opened. */
+  readonly windows = new Set<Window>()
+  readonly store: StoreFile
+  readonly routes: Routes
+  readonly #profile: string
+  readonly #answers = new Map<string, (window: Window, ...values: any[]) => unknown>()
+  readonly #browsers = new Map<'visible' | 'hidden', Browser>()
+  #menu: MenuItem[] = []
+  #count = 0
+
+  constructor({ name, folder, routes, icon }: ShellOptions) {
+    super()
+    Shell.running = this
+    this.name = name
+    this.icon = icon
+    this.routes = new Routes(routes)
+    this.store = new StoreFile(path.join(folder, 'store.json'))
+    this.#profile = path.join(folder, 'browser')
+    for (const signal of ['SIGHUP', 'SIGINT', 'SIGTERM'] as const) process.once(signal, () => process.exit(1))
+    process.once('exit', () => this.store.save())
+  }
+
+  /** Answers a message of the windows, however it was sent: what the function returns, or later fulfils. */
+  handle(message: string, answer: (window: Window, ...values: any[]) => unknown): void {
+    this.#answers.set(message, answer)
+  }
+
+  answer(window: Window, message: string, values: unknown[]): unknown {
+    const answer = this.#answers.get(message)
+    if (!answer) throw new Error(`The host has no answer to "${message}".`)
+    return answer(window, ...values)
+  }
+
+  /** The titles of the menu bar and their menus. Set it again when titles change; items may change by themselves. */
+  get menu(): MenuItem[] {
+    return this.#menu
+  }
+
+  set menu(menu: MenuItem[]) {
+    this.#menu = menu
+    for (const window of this.windows) window.showMenuBar()
+  }
+
+  /** With TESSALY_HEADLESS in the environment no window reaches the screen. */
+  open(wanted: WindowOptions): Window {
+    const options = { ...wanted, hidden: wanted.hidden || Boolean(process.env.TESSALY_HEADLESS) }
+    const window = new Window(this, ++this.#count, options)
+    this.windows.add(window)
+    window.once('closed', () => {
+      this.windows.delete(window)
+      if (this.windows.size === 0) this.emit('all-closed')
+    })
+    window.started = this.#emptyWindow(options).then(page => window.start(page))
+    window.started.catch(error => {
+      console.error(error.message)
+      process.exit(1)
+    })
+    return window
+  }
+
+  /** Closes one window after the other. Answers false when one of them stays. */
+  async quit(): Promise<boolean> {
+    for (const window of this.windows) if (!(await window.close())) return false
+    return true
+  }
+
+  /** Closes all windows at once, unasked. */
+  async end(): Promise<void> {
+    const browsers = [...this.#browsers.values()]
+    for (const browser of browsers) browser.close()
+    await Promise.all(browsers.map(browser => browser.ended))
+  }
+
+  /** Starts the program once more when it has ended. */
+  relaunch(): void {
+    process.once('exit', () => {
+      spawn(process.execPath, [...process.execArgv, ...process.argv.slice(1)], {
+        detached: true,
+        stdio: 'inherit',
+      }).unref()
+    })
+  }
+
+  /** Null removes the text. */
+  changeStore(from: Window, name: string, text: string | null, now = false): void {
+    this.store.set(name, text, now)
+    for (const window of this.windows) window.send('shell:store', name, text, window === from)
+  }
+
+  async #emptyWindow({ hidden, bounds }: WindowOptions): Promise<Session> {
+    const kind = hidden ? 'hidden' : 'visible'
+    const running = this.#browsers.get(kind)
+    if (running?.leaving) await running.ended // it has just lost its last window
+    if (!this.#browsers.has(kind)) this.#startBrowser(kind, bounds)
+    return this.#browsers.get(kind)!.open(bounds)
+  }
+
+  #startBrowser(kind: 'visible' | 'hidden', bounds: WindowOptions['bounds']): void {
+    const browser = new Browser(this.name, this.#profile, kind === 'hidden', bounds)
+    this.#browsers.set(kind, browser)
+    browser.ended.then(() => {
+      this.#browsers.delete(kind)
+      if (browser.leaving) return
+      console.error('The browser has ended unexpectedly.')
+      process.exit(1)
+    })
+  }
+}

@@ -1,0 +1,295 @@
+import { EventEmitter, once } from 'node:events'
+import { setTimeout as sleep } from 'node:timers/promises'
+import { announcePages, type Bounds } from './browser.js'
+import { choose, itemOfKey, labelOf, type MenuItem, type PressedKey, show } from './menu.js'
+import { Page } from './page.js'
+import { bridge, guards } from './page-script.js'
+import type { Session } from './pipe.js'
+import { applicationPolicy, frameSite } from './requests.js'
+import type { Shell } from './shell.js'
+
+export interface WindowOptions {
+  /** The page and its parameters: "/src/static/index.html?…". */
+  page: string
+  bounds: Bounds
+  /** Never on the screen. */
+  hidden?: boolean
+  devTools?: boolean
+}
+
+export interface Question {
+  type?: 'none' | 'info' | 'warning' | 'question' | 'error'
+  title?: string
+  message?: string
+  buttons?: string[]
+}
+
+type State = 'normal' | 'minimized' | 'maximized' | 'fullscreen'
+
+// Names that end in .invalid belong to nobody: the host answers every request for them.
+const frameOrigin = 'https://frame.invalid'
+
+/**
+ * One window: a thin frame page of ours (menus and boxes) with the application's page inside, on a site of its own.
+ * Different sites live in different processes, so the frame draws while the application waits inside a call, and no
+ * window waits for another.
+ *
+ * Announces `ready` (the page has loaded, again after each reload), `focus`, `blur`, `bounds` (moved or resized),
+ * `refused` (an address that the page tried to go to), `console` (kind, text), `crashed` and `closed`.
+ */
+export class Window extends EventEmitter {
+  /** Asked before the window closes. */
+  mayClose: () => boolean | Promise<boolean> = () => true
+  focused = false
+  bounds: Bounds
+  state: State = 'normal'
+  started!: Promise<void>
+  /** The lines to the two pages, once they are there. */
+  frame!: Session
+  page!: Session
+
+  readonly #address: string
+  #questions = 0
+  #followsLink = false
+  #pointer = { x: 0, y: 0 }
+  #shownItems: MenuItem[] = []
+
+  constructor(
+    readonly shell: Shell,
+    number: number,
+    readonly options: WindowOptions,
+  ) {
+    super()
+    this.bounds = options.bounds
+    this.#address = `https://w${number}-application.invalid${options.page}`
+  }
+
+  /** A one-way message to the application; it arrives when the application is free. */
+  send(message: string, ...values: unknown[]): void {
+    const expression = `host.receive(...${JSON.stringify([message, ...values])})`
+    this.page?.tell('Runtime.evaluate', { expression })
+  }
+
+  /** Answers the number of the pressed button. Escape means "Cancel", else "No", else the last one. */
+  async messageBox(question: Question): Promise<number> {
+    return (await this.ask(question)).button
+  }
+
+  /** A message box that, given a value, also has a text field. */
+  ask(question: Question & { value?: string }): Promise<{ button: number; value: string }> {
+    return this.whileAsking(() => this.inFrame('ask', question))
+  }
+
+  /** Until the answer is there, menus and page take no clicks and keys. */
+  async whileAsking<T>(findAnswer: () => Promise<T>): Promise<T> {
+    await this.inFrame('setBusy', ++this.#questions > 0)
+    try {
+      return await findAnswer()
+    } finally {
+      this.inFrame('setBusy', --this.#questions > 0).catch(() => {}) // the window may be gone
+    }
+  }
+
+  /** A context menu where the mouse was pressed last. */
+  popup(items: MenuItem[]): void {
+    this.#showMenu(items, this.#pointer)
+  }
+
+  /** The page's own undo, redo, cut, copy, paste, delete or selectAll. */
+  async edit(action: string): Promise<void> {
+    await this.page.evaluate(`void document.execCommand('${action}')`, { userGesture: true })
+  }
+
+  async setBounds(bounds: Bounds): Promise<void> {
+    await this.#setWindow({ ...bounds })
+  }
+
+  async setState(state: State): Promise<void> {
+    await this.#readBounds()
+    if (this.state !== 'normal' && state !== 'normal') await this.#setWindow({ windowState: 'normal' })
+    await this.#setWindow({ windowState: state })
+  }
+
+  async toggleState(state: State): Promise<void> {
+    await this.#readBounds()
+    await this.setState(this.state === state ? 'normal' : state)
+  }
+
+  async bringToFront(): Promise<void> {
+    if (this.state === 'minimized') await this.setState('normal')
+    await this.frame.send('Page.bringToFront')
+  }
+
+  /** Loads the application's page again, with the same address. */
+  async reload(): Promise<void> {
+    await this.#allowLeaving()
+    await this.inFrame('load')
+  }
+
+  async openDevTools(): Promise<void> {
+    const { targetInfo } = await this.frame.send('Target.getTargetInfo')
+    await this.frame.send('Target.openDevTools', { targetId: targetInfo.targetId })
+  }
+
+  /** Asks `mayClose` first. Answers false when the window stays. */
+  close(): Promise<boolean> {
+    this.#closing ??= this.#tryToClose().finally(() => (this.#closing = undefined))
+    return this.#closing
+  }
+  #closing?: Promise<boolean>
+
+  async #tryToClose(): Promise<boolean> {
+    await this.started
+    await this.#readBounds()
+    if (this.#questions > 0 || !(await this.mayClose())) return false
+    const closed = once(this, 'closed')
+    await this.#allowLeaving()
+    this.frame.tell('Page.close')
+    await closed
+    return true
+  }
+
+  async #allowLeaving(): Promise<void> {
+    const patience = sleep(1000, null, { ref: false }) // a page that has crashed or hangs never answers
+    const allow = (page: Session) => page.evaluate('void (mayLeave = true)').catch(() => {})
+    await Promise.race([Promise.all([allow(this.frame), allow(this.page)]), patience])
+  }
+
+  /** Runs a function of the frame page. */
+  async inFrame(name: string, ...values: unknown[]): Promise<any> {
+    return this.frame.evaluate(`frame.${name}(...${JSON.stringify(values)})`)
+  }
+
+  showMenuBar(): void {
+    this.inFrame('showMenuBar', this.shell.menu.map(labelOf)).catch(() => {}) // it will, when the frame has loaded
+  }
+
+  #showMenu(items: MenuItem[], place: { x: number; y: number } | { title: number }): void {
+    this.#shownItems = []
+    this.inFrame('showMenu', show(items, this.#shownItems), place).catch(() => {})
+  }
+
+  async #setWindow(bounds: object): Promise<void> {
+    const { windowId } = await this.frame.send('Browser.getWindowForTarget')
+    await this.frame.send('Browser.setWindowBounds', { windowId, bounds })
+    await this.#readBounds()
+  }
+
+  async #readBounds(): Promise<void> {
+    const { windowState, ...bounds } = (await this.frame.send('Browser.getWindowForTarget')).bounds
+    const changed = JSON.stringify([bounds, windowState]) !== JSON.stringify([this.bounds, this.state])
+    Object.assign(this, { bounds, state: windowState })
+    if (changed) this.emit('bounds')
+  }
+
+  /** Turns an empty window into ours. */
+  async start(frame: Session): Promise<void> {
+    this.frame = frame
+    frame.once('ended', () => this.emit('closed'))
+    frame.on('Page.javascriptDialogOpening', ({ type }) => this.#refuseDialog(type))
+    frame.on('Target.attachedToTarget', ({ sessionId }) => this.#startPage(frame.other(sessionId)))
+    const { menu, name } = this.shell
+    const setup = { address: this.#address, titles: menu.map(labelOf), name }
+    await this.#prepare(frame, `(${guards})(); setup = ${JSON.stringify(setup)}`)
+    await frame.send('Target.setAutoAttach', announcePages)
+    await this.setBounds(this.options.bounds) // the first window may have begun elsewhere
+    await frame.send('Page.navigate', { url: `${frameOrigin}/frame.html` })
+    if (this.options.devTools) await this.openDevTools()
+  }
+
+  async #startPage(page: Session): Promise<void> {
+    this.page = page
+    page.on('Page.loadEventFired', () => this.#loaded())
+    page.on('Page.frameRequestedNavigation', ({ url, disposition }) => {
+      this.#followsLink = disposition === 'currentTab'
+      this.emit('refused', url)
+    })
+    page.on('Page.windowOpen', ({ url }) => this.emit('refused', url))
+    page.on('Runtime.consoleAPICalled', event => this.#logged(event))
+    page.on('Runtime.exceptionThrown', ({ exceptionDetails: { exception, text } }) => {
+      this.emit('console', 'exception', exception?.description ?? text)
+    })
+    page.on('Inspector.targetCrashed', () => this.#crashed())
+    page.tell('Inspector.enable')
+    await this.#prepare(page, `(${guards})(); (${bridge})()`)
+  }
+
+  async #prepare(session: Session, script: string): Promise<void> {
+    const ownSite = { routes: this.shell.routes, policy: applicationPolicy }
+    const siteOf = (origin: string) => (origin === frameOrigin ? frameSite : ownSite)
+    const answer = (message: string, values: unknown[]) => this.#answer(message, values)
+    await new Page(session, { script, siteOf, answer }).prepare()
+  }
+
+  #loaded(): void {
+    // A page that nobody ever touched can't hold its window open: pretend a touch.
+    for (const page of [this.frame, this.page])
+      page.tell('Runtime.evaluate', { expression: '0', userGesture: true })
+    this.frame.tell('Page.resetNavigationHistory') // nothing to go back to
+    this.emit('ready')
+  }
+
+  /** What the two pages ask of the window itself. */
+  readonly #own: Record<string, (...values: any[]) => unknown> = {
+    'shell:begin': () => ({ store: this.shell.store.all(), routes: this.shell.routes.folders }),
+    'shell:store': (name, text, now) => this.shell.changeStore(this, name, text, now),
+    'shell:look': (title, colorScheme) => this.inFrame('setLook', title, colorScheme),
+    'shell:key': (key: PressedKey) => this.#pressed(key),
+    'shell:pointer': (x, y) => void (this.#pointer = { x, y }),
+    'shell:focus': () => this.#lookForFocus(),
+    'shell:bounds': () => this.#readBounds(),
+    'shell:menu-bar': () => this.inFrame('focusMenuBar'),
+    'shell:open-menu': (title: number) => this.#showMenu(this.shell.menu[title]?.submenu ?? [], { title }),
+    'shell:choose': (number: number) => choose(this.#shownItems[number], this),
+  }
+
+  #answer(message: string, values: unknown[]): unknown {
+    if (Object.hasOwn(this.#own, message)) return this.#own[message](...values)
+    return this.shell.answer(this, message, values)
+  }
+
+  /** A key that the application left alone: an item's, or with Alt the first letter of a menu. */
+  #pressed(key: PressedKey): void {
+    const item = itemOfKey(this.shell.menu, key)
+    const letter = /^Key(.)$/.exec(key.code)?.[1]
+    const title = this.shell.menu.findIndex(menu => letter && labelOf(menu).toUpperCase().startsWith(letter))
+    const alone = !key.ctrl && !key.shift && !key.meta
+    if (item) choose(item, this)
+    else if (key.key === 'F10' && alone && !key.alt) this.#own['shell:menu-bar']()
+    else if (key.alt && alone && title >= 0) this.#own['shell:open-menu'](title)
+  }
+
+  async #lookForFocus(): Promise<void> {
+    const focused = await this.frame.evaluate('document.hasFocus()')
+    if (focused === this.focused) return
+    this.focused = focused
+    this.emit(focused ? 'focus' : 'blur')
+  }
+
+  // The browser wants to ask whether the page may be left, because the user closes the window or follows a link.
+  // We say no before it shows its question, and ask our own. (An alert() ends here too.)
+  #refuseDialog(type: string): void {
+    this.frame.tell('Page.handleJavaScriptDialog', { accept: false })
+    const closing = type === 'beforeunload' && !this.#followsLink
+    this.#followsLink = false
+    if (closing) void this.close()
+  }
+
+  async #logged({ type, args }: any): Promise<void> {
+    const [first, file] = args
+    if (String(first?.value).startsWith('shell:path ')) {
+      const { path } = await this.page.send('DOM.getFileInfo', { objectId: file.objectId })
+      this.send(first.value, path)
+    } else this.emit('console', type, args.map((each: any) => each.value ?? each.description).join(' '))
+    this.page.tell('Runtime.releaseObjectGroup', { objectGroup: 'console' })
+  }
+
+  async #crashed(): Promise<void> {
+    this.emit('crashed')
+    const message = 'The contents of this window stopped working.'
+    const buttons = ['Start Again', 'Close']
+    const answer = await this.messageBox({ type: 'error', title: this.shell.name, message, buttons })
+    if (answer === 0) await this.reload()
+    else await this.close()
+  }
+}

@@ -1,0 +1,40 @@
+import { element } from './page.js'
+
+interface Question {
+  type?: string
+  title?: string
+  message?: string
+  buttons?: string[]
+  /** Adds a text field. */
+  value?: string
+}
+
+/** A message box. The first button is pressed by Enter; Escape means "Cancel", else "No", else the last one. */
+export function ask({ type = 'none', title = '', message = '', buttons = ['OK'], value }: Question) {
+  const cancel = [/^cancel$/i, /^no$/i]
+    .map(name => buttons.findIndex(each => name.test(each)))
+    .find(at => at >= 0)
+  const field = element('input', { value: value ?? '', hidden: value === undefined, spellcheck: false })
+  const choices = buttons.map((label, number) => element('button', { value: String(number) }, label))
+  const form = element(
+    'form',
+    { method: 'dialog' }, // every button closes the box
+    element('h1', { hidden: !title }, title),
+    element('p', { hidden: !message }, message),
+    field,
+    element('div', {}, ...choices),
+  )
+  const box = element('dialog', { className: type }, form)
+  document.body.append(box)
+  box.showModal()
+  const [first] = choices
+  if (value === undefined) first.focus()
+  else field.setSelectionRange(value.length, value.length)
+  return new Promise<{ button: number; value: string }>(resolve => {
+    box.onclose = () => {
+      box.remove()
+      const button = box.returnValue === '' ? (cancel ?? buttons.length - 1) : Number(box.returnValue)
+      resolve({ button, value: field.value })
+    }
+  })
+}

@@ -1,0 +1,17 @@
+/** The middle of several runs, in milliseconds; the first run only warms up. */
+export async function measure(action: () => unknown, runs = 9): Promise<number> {
+  await action()
+  const times: number[] = []
+  for (let run = 0; run < runs; run++) {
+    const start = performance.now()
+    await action()
+    times.push(performance.now() - start)
+  }
+  return times.sort((a, b) => a - b)[Math.floor(runs / 2)]
+}
+
+/** Machines differ: what counts is how often a yardstick, measured in the same run, fits into the time. */
+export function report(what: string, time: number, yardstick: string, yardstickTime: number): void {
+  const ratio = (time / yardstickTime).toFixed(1)
+  console.log(`  ${what.padEnd(44)} ${time.toFixed(1).padStart(8)} ms  ${ratio.padStart(6)} × ${yardstick}`)
+}

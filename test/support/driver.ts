@@ -1,0 +1,261 @@
+import assert from 'node:assert/strict'
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import os from 'node:os'
+import path from 'node:path'
+import { after } from 'node:test'
+import { setTimeout as sleep } from 'node:timers/promises'
+import type { Session } from 'tessaly/platform/pipe.js'
+import { Shell } from 'tessaly/platform/shell.js'
+import type { Window } from 'tessaly/platform/window.js'
+
+/** The middle of the first element that the selector finds, or a point of the page. */
+type Place = string | { x: number; y: number }
+
+interface MouseOptions {
+  button?: 'left' | 'middle' | 'right'
+  clickCount?: number
+  /** Held keys: "Shift", "Control+Alt". */
+  holding?: string
+}
+
+const keyCodes: Record<string, number> = {
+  Backspace: 8,
+  Tab: 9,
+  Enter: 13,
+  Alt: 18,
+  Escape: 27,
+  ' ': 32,
+  PageUp: 33,
+  PageDown: 34,
+  End: 35,
+  Home: 36,
+  ArrowLeft: 37,
+  ArrowUp: 38,
+  ArrowRight: 39,
+  ArrowDown: 40,
+  Insert: 45,
+  Delete: 46,
+  ';': 186,
+  '=': 187,
+  ',': 188,
+  '-': 189,
+  '.': 190,
+  '/': 191,
+  '`': 192,
+  '[': 219,
+  '\\': 220,
+  ']': 221,
+  "'": 222,
+}
+const modifierBits: Record<string, number> = { Alt: 1, Control: 2, Meta: 4, Shift: 8 }
+const bitsOf = (names: string[]) => names.reduce((bits, name) => bits | (modifierBits[name] ?? 0), 0)
+
+/** Uses one of a window's two pages as a person would: mouse, keys and eyes. */
+export class Hand {
+  constructor(
+    readonly session: () => Session,
+    readonly window: Window,
+  ) {}
+
+  /** Runs the function in the page. It sees nothing but its values and what it imports: import('tessaly/core/…'). */
+  run<Values extends unknown[], Result>(
+    action: (...values: Values) => Result | Promise<Result>,
+    ...values: Values
+  ): Promise<Result> {
+    return this.session().evaluate(`(${action})(...${JSON.stringify(values)})`)
+  }
+
+  /** Waits until the function answers true, and what it saw is painted: clicks go to what was painted last. */
+  async until<Values extends unknown[]>(
+    action: (...values: Values) => unknown,
+    ...values: Values
+  ): Promise<void> {
+    for (const end = Date.now() + 10_000; !(await this.run(action, ...values)); await sleep(5)) {
+      assert.ok(Date.now() < end, `This never came true: ${action}`)
+    }
+    await this.window.frame.send('Page.captureScreenshot', {
+      clip: { x: 0, y: 0, width: 1, height: 1, scale: 1 },
+    })
+  }
+
+  /** Answers when the page has dealt with the click: if that brings up a message box, after the box. */
+  async click(place: Place, options?: MouseOptions): Promise<void> {
+    const { x, y } = await this.#pointOf(place)
+    await this.#mouse('mouseMoved', x, y, { ...options, button: undefined })
+    for (let clickCount = 1; clickCount <= (options?.clickCount ?? 1); clickCount++) {
+      await this.#mouse('mousePressed', x, y, { ...options, clickCount })
+      await this.#mouse('mouseReleased', x, y, { ...options, clickCount })
+    }
+  }
+
+  /** Presses at the first place, moves over the others and releases at the last. */
+  async drag(places: Place[], options?: MouseOptions): Promise<void> {
+    const points = []
+    for (const place of places) points.push(await this.#pointOf(place))
+    const [first, last] = [points[0], points.at(-1)!]
+    await this.#mouse('mouseMoved', first.x, first.y)
+    await this.#mouse('mousePressed', first.x, first.y, { ...options })
+    for (const { x, y } of points) await this.#mouse('mouseMoved', x, y, { ...options, held: true })
+    await this.#mouse('mouseReleased', last.x, last.y, { ...options })
+  }
+
+  async wheel(place: Place, deltaX: number, deltaY: number, options?: MouseOptions): Promise<void> {
+    const { x, y } = await this.#pointOf(place)
+    await this.#mouse('mouseWheel', x, y, { ...options, deltaX, deltaY })
+  }
+
+  async dropFiles(place: Place, ...files: string[]): Promise<void> {
+    const point = await this.#pointOf(place)
+    const data = { items: [], files, dragOperationsMask: 1 }
+    for (const type of ['dragEnter', 'dragOver', 'drop']) {
+      await this.session().send('Input.dispatchDragEvent', { type, ...point, data })
+    }
+  }
+
+  type(text: string): Promise<void> {
+    return this.session().send('Input.insertText', { text })
+  }
+
+  /** "Enter", "Control+a", "Control+Shift+z" */
+  async key(combination: string): Promise<void> {
+    const held = combination.split(/\+(?=.)/)
+    const key = held.pop()!
+    const code = /^[a-z]$/i.test(key) ? `Key${key.toUpperCase()}` : /^\d$/.test(key) ? `Digit${key}` : key
+    const text = key === 'Enter' ? '\r' : key.length === 1 && held.length === 0 ? key : undefined
+    const windowsVirtualKeyCode =
+      keyCodes[key] ?? (/^F\d+$/.test(key) ? 111 + Number(key.slice(1)) : key.toUpperCase().charCodeAt(0))
+    const event = { key, code, modifiers: bitsOf(held), windowsVirtualKeyCode }
+    await this.session().send('Input.dispatchKeyEvent', {
+      type: text ? 'keyDown' : 'rawKeyDown',
+      text,
+      ...event,
+    })
+    await this.session().send('Input.dispatchKeyEvent', { type: 'keyUp', ...event })
+  }
+
+  #pointOf(place: Place): Promise<{ x: number; y: number }> {
+    if (typeof place !== 'string') return Promise.resolve(place)
+    return this.run(selector => {
+      const found = document.querySelector(selector)
+      if (!found) throw new Error(`There is no ${selector}`)
+      const { x, y, width, height } = found.getBoundingClientRect()
+      return { x: x + width / 2, y: y + height / 2 }
+    }, place)
+  }
+
+  #mouse(
+    type: string,
+    x: number,
+    y: number,
+    options: MouseOptions & { [more: string]: unknown } = {},
+  ): Promise<void> {
+    const { button = type === 'mouseMoved' ? 'none' : 'left', holding = '', held, ...others } = options
+    const buttons = held ? { left: 1, right: 2, middle: 4, none: 0 }[button] : undefined
+    const modifiers = bitsOf(holding.split('+'))
+    return this.session().send('Input.dispatchMouseEvent', {
+      type,
+      x,
+      y,
+      button,
+      buttons,
+      modifiers,
+      ...others,
+    })
+  }
+}
+
+/** Drives one window: the application's page, and the menus and message boxes around it. */
+export class Driver extends Hand {
+  /** The menus and message boxes. */
+  readonly frame: Hand
+  /** What the page reported as errors. */
+  readonly errors: string[] = []
+
+  constructor(window: Window) {
+    super(() => window.page, window)
+    this.frame = new Hand(() => window.frame, window)
+    window.on('console', (kind, text) => /^(error|exception)$/.test(kind) && this.errors.push(text))
+  }
+
+  /** Chooses an item of the menu bar: menu('File', 'Save As...'). */
+  async menu(title: string, ...labels: string[]): Promise<void> {
+    await this.#press('nav button', title)
+    for (const label of labels) await this.#press('menu:last-of-type button', label)
+  }
+
+  /** Chooses an item of the open context menu. */
+  async choose(...labels: string[]): Promise<void> {
+    for (const label of labels) await this.#press('menu:last-of-type button', label)
+  }
+
+  /** Presses a button of the message box, which may still have to appear; with a text in its field. */
+  async answer(button: string, text?: string): Promise<void> {
+    await this.frame.until(() => document.querySelector('dialog'))
+    if (text !== undefined) {
+      await this.frame.key('Control+a')
+      await this.frame.type(text)
+    }
+    await this.#press('dialog button', button)
+  }
+
+  async #press(selector: string, label: string): Promise<void> {
+    const mark = (selector: string, label: string) => {
+      const texts = (each: Element) => (each.querySelector('span') ?? each).textContent
+      const found = [...document.querySelectorAll(selector)].find(each => texts(each) === label)
+      document.querySelector('[data-pressed]')?.removeAttribute('data-pressed')
+      found?.setAttribute('data-pressed', '')
+      return Boolean(found)
+    }
+    await this.frame.until(mark, selector, label)
+    await this.frame.click('[data-pressed]')
+  }
+
+  /** The whole window as PNG. */
+  async screenshot(file?: string): Promise<Buffer> {
+    const { data } = await this.window.frame.send('Page.captureScreenshot')
+    const picture = Buffer.from(data, 'base64')
+    if (file) writeFileSync(file, picture)
+    return picture
+  }
+
+  /** Closes the window without asking. */
+  async close(): Promise<void> {
+    this.window.mayClose = () => true
+    await this.window.close()
+  }
+}
+
+after(() => Shell.running?.end())
+
+const root = path.join(import.meta.dirname, '../..')
+
+/** A folder that lasts as long as this test file. */
+export function temporaryFolder(): string {
+  const folder = mkdtempSync(path.join(os.tmpdir(), 'tessaly-test-'))
+  process.once('exit', () => rmSync(folder, { recursive: true, force: true }))
+  return folder
+}
+
+/**
+ * An empty page, never on the screen, that can load all our modules: for code that draws or needs a document.
+ * `routes` are further folders that it may load from.
+ */
+export async function openPage(
+  page = '/test/support/blank.html',
+  {
+    width = 1000,
+    height = 700,
+    routes = {},
+  }: { width?: number; height?: number; routes?: Record<string, string> } = {},
+): Promise<Driver> {
+  const allRoutes = { '/': path.join(root, 'app'), '/test/': path.join(root, 'test'), ...routes }
+  const shell = Shell.running ?? new Shell({ name: 'Test', folder: temporaryFolder(), routes: allRoutes })
+  return drive(shell.open({ page, bounds: { left: 0, top: 0, width, height }, hidden: true }))
+}
+
+/** Waits until the window has loaded. */
+export async function drive(window: Window): Promise<Driver> {
+  const driver = new Driver(window)
+  await new Promise(resolve => window.once('ready', resolve))
+  return driver
+}

@@ -1,0 +1,21 @@
+// npm run bench        runs every file of bench/, one after the other
+// npm run bench shell  only those whose name contains the word
+// Each file prints its own lines with `measure` and `report` from bench/measure.ts.
+import { spawnSync } from 'node:child_process'
+import path from 'node:path'
+import { build } from './build.mjs'
+import { globSync } from './files.mjs'
+
+const root = path.join(import.meta.dirname, '..')
+const wanted = process.argv.slice(2)
+
+await build()
+for (const source of globSync(root, /^bench\/.*\.bench\.ts$/)) {
+  const name = path.basename(source, '.bench.ts')
+  if (wanted.length > 0 && !wanted.some(word => name.includes(word))) continue
+  console.log(`\n${name}`)
+  const { status } = spawnSync(process.execPath, ['--enable-source-maps', source.replace(/\.ts$/, '.js')], {
+    stdio: 'inherit',
+  })
+  if (status !== 0) process.exitCode = 1
+}
