@@ -42,7 +42,7 @@ export function compile(flags) {
 }
 
 const sourceFiles = () =>
-  globSync(root, /^(app|bench|bench|test|tools)\/.*((?<!\.gen\.d)\.ts|metamodel\.json)$|^tsconfig\.json$/)
+  globSync(root, /^(app|bench|test|tools)\/.*((?<!\.gen\.d)\.ts|metamodel\.json)$|^tsconfig\.json$/)
 const outputOf = source => source.replace(/\.ts$/, '.js')
 
 function stateOfSources() {

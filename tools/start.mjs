@@ -1,0 +1,19 @@
+// npm start            builds what changed and opens the program
+// npm start -- x.mdj   hands over arguments
+import { spawn } from 'node:child_process'
+import { existsSync } from 'node:fs'
+import path from 'node:path'
+import { build } from './build.mjs'
+
+const root = path.join(import.meta.dirname, '..')
+
+const complaints = await build()
+if (complaints.length > 0) console.log(`${complaints.slice(0, 5).join('\n')}\n(npm run check shows all)\n`)
+
+const program = [path.join(root, 'app/src/main-process/main.js'), path.join(root, 'tools/demo/main.js')].find(
+  existsSync,
+)
+const child = spawn(process.execPath, ['--enable-source-maps', program, ...process.argv.slice(2)], {
+  stdio: 'inherit',
+})
+child.on('close', (status, signal) => (process.exitCode = signal ? 1 : status))
