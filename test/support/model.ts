@@ -18,10 +18,14 @@ globalThis.app = {
 
 app.metamodels.register(readJson('resources/default/metamodel.json'))
 
-/** Registers the classes and the metamodel of a folder in `extensions/essential`, such as 'uml'. */
+/** The small notation for tests, which is also the shortest example of an extension. */
+export const sketch = new URL('notation', import.meta.url).href
+
+/** Registers the classes and the metamodel of a folder in `extensions/essential`, such as 'uml', or of any other. */
 export async function loadNotation(folder: string): Promise<void> {
-  app.metamodels.register(readJson(`extensions/essential/${folder}/metamodel.json`))
-  await import(new URL(`extensions/essential/${folder}/elements.js`, appFolder).href)
+  const home = new URL(`${folder}/`, new URL('extensions/essential/', appFolder))
+  app.metamodels.register(JSON.parse(readFileSync(new URL('metamodel.json', home), 'utf8')))
+  await import(new URL('elements.js', home).href)
 }
 
 /** Reads a file of the application folder. */
