@@ -3,6 +3,7 @@ import assert from 'node:assert/strict'
 import type { Element } from 'tessaly/core/element.js'
 import { Repository } from 'tessaly/core/repository.js'
 import { Engine } from 'tessaly/engine/engine.js'
+import { Factory } from 'tessaly/engine/factory.js'
 import { ProjectManager } from 'tessaly/engine/project-manager.js'
 import { loadNotation } from './model.js'
 
@@ -11,12 +12,15 @@ await loadNotation('uml')
 export class TestProject {
   readonly repository = new Repository()
   readonly engine = new Engine()
+  readonly factory = new Factory()
   readonly manager = new ProjectManager()
 
   constructor() {
-    this.engine.repository = this.repository
-    this.manager.repository = this.repository
-    app.repository = this.repository
+    const { repository, engine } = this
+    engine.repository = repository
+    this.manager.repository = repository
+    Object.assign(this.factory, { repository, engine, metamodelManager: app.metamodels })
+    app.repository = repository
     this.manager.newProject()
   }
 

@@ -1,0 +1,93 @@
+import type { Diagram } from '../core/diagram.js'
+import { Element } from '../core/element.js'
+import { Model } from '../core/model.js'
+import type { View } from '../core/views/view.js'
+import type { Factory } from './factory.js'
+
+/**
+ * What is known about one creation. The caller begins the record, the factory and the creation function complete it,
+ * so make a new one each time. Files of toolboxes and quick edits use the same names.
+ */
+export interface CreationOptions {
+  /** Which creation function to run; usually the class name of what is made. */
+  id?: string
+  factory?: Factory
+
+  parent?: any
+  /** The parent's list that takes a new model; "ownedElements" without one. */
+  field?: string
+  diagram?: any
+  /** The editor in which the user works. */
+  editor?: any
+  /** Where the gesture began and ended, in diagram coordinates. */
+  x1?: number
+  y1?: number
+  x2?: number
+  y2?: number
+  /** The top-level views under those two points, and what they show. */
+  tailView?: any
+  headView?: any
+  tailModel?: any
+  headModel?: any
+  containerView?: any
+
+  /** An existing element to be shown at a point. */
+  model?: any
+  x?: number
+  y?: number
+
+  /** Class names of what is made. */
+  modelType?: string
+  viewType?: string | null
+  diagramType?: string
+
+  /** Refuses the creation by throwing a text for the user. */
+  precondition?: (options: CreationOptions) => void
+  /** These complete new elements before they join the project. */
+  diagramInitializer?: (diagram: any) => void
+  modelInitializer?: (model: any) => void
+  viewInitializer?: (view: any) => void
+  'model-init'?: object
+  'view-init'?: object
+  /** The name of a new model without its number. */
+  'generate-name'?: string
+
+  /** The new view lives on the view under the end point. */
+  parasitic?: boolean
+  /** Classes of views that may contain the new one. */
+  'container-views'?: string[]
+  /** Classes of views that a new edge may join. */
+  'connectable-views'?: string[]
+  /** Both ends of a new edge join the view under the end point. */
+  'self-connection'?: boolean
+  'min-width'?: number
+  'min-height'?: number
+  [more: string]: unknown
+}
+
+/** Copies values into an element; objects and lists are merged into what it has there. */
+export function assignInitObject(elem: any, initObj: any): void {
+  if (!elem || !initObj) return
+  for (const [name, value] of Object.entries(initObj)) {
+    if (isObject(value) && isObject(elem[name]) && !(value instanceof Element))
+      assignInitObject(elem[name], value)
+    else elem[name] = value
+  }
+}
+
+const isObject = (value: unknown) => typeof value === 'object' && value !== null
+
+/** The precondition of creations that name none. */
+export function requireModelAsParent({ parent, modelType, diagramType }: CreationOptions): void {
+  if (!(parent instanceof Model)) throw `${modelType ?? diagramType} cannot be placed here.`
+}
+
+export type DiagramFunction = (parent: any, options: CreationOptions) => Diagram | null
+export type ModelFunction = (parent: any, field: string, options: CreationOptions) => Element | null
+/** Answers the new view; the new model when there is none. */
+export type ModelAndViewFunction = (
+  parent: any,
+  diagram: any,
+  options: CreationOptions,
+) => Element | null | undefined
+export type ViewOfFunction = (model: any, diagram: any, options: CreationOptions) => View | null | undefined

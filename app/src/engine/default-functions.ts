@@ -1,0 +1,302 @@
+import type { Diagram } from '../core/diagram.js'
+import { Element } from '../core/element.js'
+import { EventEmitter } from '../core/event-emitter.js'
+import type { MetamodelManager } from '../core/metamodel-manager.js'
+import { DirectedRelationship, UndirectedRelationship } from '../core/model.js'
+import type { OperationBuilder } from '../core/operation-builder.js'
+import type { Repository } from '../core/repository.js'
+import type { View } from '../core/views/view.js'
+import { assignInitObject, type CreationOptions, requireModelAsParent } from './creation-options.js'
+import type { Engine } from './engine.js'
+
+const FRAME_WIDTH = 700
+const FRAME_HEIGHT = 600
+
+/**
+ * The creation functions that suit most elements. Notations register them as they are, or call them from their own.
+ * Each makes one step of undo, announces what it made, and answers the element that the project now has.
+ */
+export abstract class DefaultFunctions extends EventEmitter {
+  metamodelManager!: MetamodelManager
+  repository!: Repository
+  engine!: Engine
+  diagramManager: any = null
+
+  abstract readonly modelAndViewOptions: Record<string, CreationOptions>
+  abstract createModelAndView(options: CreationOptions): any
+
+  readonly assignInitObject = assignInitObject
+  readonly _defaultModelPrecondition = requireModelAsParent
+
+  readonly defaultDiagramFn = (parent: any, options: CreationOptions): any => {
+    const { field = 'ownedElements' } = options
+    check(options, { parent }, requireModelAsParent)
+    const diagram = new type[options.diagramType!]()
+    diagram.name = Element.getNewName(parent[field], diagram.getDisplayClassName())
+    options.diagramInitializer?.(diagram)
+    const added = this.engine.addModel(parent, field, diagram)
+    this.triggerDiagramCreated(added)
+    return added
+  }
+
+  readonly defaultModelFn = (parent: any, field: string, options: CreationOptions): any => {
+    check(options, { parent }, requireModelAsParent)
+    const added = this.engine.addModel(parent, field, makeNamedModel(parent, field, options))
+    this.triggerElementCreated(added, null)
+    return added
+  }
+
+  readonly defaultModelAndViewFn = (parent: any, diagram: any, options: CreationOptions): any => {
+    this.#begin(parent, diagram, options, requireModelAsParent)
+    const model = makeNamedModel(parent, options.field ?? 'ownedElements', options)
+    model._parent = parent
+    const view = new type[options.viewType!]()
+    placeView(view, options)
+    Object.assign(view, { model, _parent: diagram })
+    completeView(view, options)
+    if (options.containerView) view.containerView = options.containerView
+    return this.#add(model, view, options)
+  }
+
+  readonly defaultDirectedRelationshipFn = (parent: any, diagram: any, options: CreationOptions): any => {
+    this.#begin(parent, diagram, options, requireModelAsParent)
+    const model = new type[options.modelType!]()
+    model.source = options.tailModel ?? null
+    model.target = options.headModel ?? null
+    return this.#addRelationship(parent, diagram, model, options)
+  }
+
+  readonly defaultUndirectedRelationshipFn = (parent: any, diagram: any, options: CreationOptions): any => {
+    this.#begin(parent, diagram, options, requireModelAsParent)
+    const model = new type[options.modelType!]()
+    model.end1.reference = options.tailModel ?? null
+    model.end2.reference = options.headModel ?? null
+    return this.#addRelationship(parent, diagram, model, options)
+  }
+
+  readonly defaultViewOnlyFn = (parent: any, diagram: any, options: CreationOptions): any => {
+    this.#begin(parent, diagram, options)
+    const view = new type[options.viewType!]()
+    placeView(view, options)
+    return this.#addView(diagram, completeView(view, options))
+  }
+
+  readonly defaultEdgeViewOnlyFn = (parent: any, diagram: any, options: CreationOptions): any => {
+    this.#begin(parent, diagram, options)
+    const view = new type[options.viewType!]()
+    connectView(view, options)
+    return this.#addView(diagram, completeView(view, options))
+  }
+
+  /** Shows an element together with its relationships to those that the diagram already shows. */
+  createViewAndRelationships(
+    editor: any,
+    x: number,
+    y: number,
+    model: any,
+    containerView?: View | null,
+    viewType?: any,
+  ): any {
+    const viewClass = viewType ?? model.getViewType()
+    if (!viewClass) return null
+    const diagram: Diagram = editor.diagram
+    const view = new viewClass()
+    view.model = model
+    view.initialize(null, x, y, x, y)
+    view._parent = diagram
+    if (containerView) view.containerView = containerView
+    if (view instanceof type.UMLGeneralNodeView && diagram._parent !== model._parent)
+      view.showNamespace = true
+
+    const edges = [
+      ...constraintLinksOf(view, diagram),
+      ...this.repository.getRelationshipsOf(model).flatMap(each => edgesOf(each, view, diagram)),
+    ]
+    const added = this.engine.edit('add view with relations', builder => {
+      for (const each of [view, ...edges]) insertView(builder, each)
+      return view
+    })
+    this.triggerElementCreated(null, added)
+    return added ?? null
+  }
+
+  /** Shows an element that was dropped on a diagram. Of a relationship, missing ends come first, one each time. */
+  readonly defaultViewOnDiagramFn = (model: any, diagram: any, options: CreationOptions): any => {
+    const { x = 0, y = 0, editor = this.diagramManager.getEditor() } = options
+    const ends = endsOf(model)
+    if (ends) return this.#showRelationship(model, ends, diagram, editor, x, y)
+    if (model === diagram) return this.#frameDiagram(diagram, options, x, y)
+    if (model instanceof type.Diagram) return this.#linkToDiagram(model, diagram, options, x, y)
+    return this.createViewAndRelationships(editor, x, y, model)
+  }
+
+  /** For creation functions that build elements themselves: call it when they are in the project. */
+  triggerDiagramCreated(diagram: Diagram | null): void {
+    this.emit('diagramCreated', this.#live(diagram))
+  }
+
+  triggerElementCreated(model: Element | null, view: View | null): void {
+    const [liveModel, liveView] = [this.#live(model), this.#live(view)]
+    if (liveModel || liveView) this.emit('elementCreated', liveModel, liveView)
+  }
+
+  #live(element: Element | null): any {
+    return (element && this.repository.get(element._id)) ?? null
+  }
+
+  #begin(parent: any, diagram: any, options: CreationOptions, fallback?: Precondition) {
+    Object.assign(options, this.modelAndViewOptions[options.id!])
+    check(options, { parent, diagram }, fallback)
+  }
+
+  #addRelationship(parent: any, diagram: any, model: any, options: CreationOptions): any {
+    model._parent = parent
+    completeModel(model, options)
+    const view = new type[options.viewType!]()
+    Object.assign(view, { model, _parent: diagram })
+    connectView(view, options)
+    return this.#add(model, completeView(view, options), options)
+  }
+
+  #add(model: any, view: any, { field = 'ownedElements' }: CreationOptions): any {
+    const parent = model._parent
+    if (!parent[field]) throw new Error(`${parent.getClassName()} has no list "${field}".`)
+    const added = this.engine.edit(`Create ${model.getDisplayClassName()}`, builder => {
+      builder.insert(model)
+      builder.fieldInsert(parent, field, model)
+      insertView(builder, view)
+      return view
+    })
+    this.triggerElementCreated(model, view)
+    return added ?? null
+  }
+
+  #addView(diagram: any, view: any): any {
+    this.engine.addViews(diagram, [view])
+    this.triggerElementCreated(null, view)
+    return this.#live(view)
+  }
+
+  #showRelationship(model: any, ends: Ends, diagram: Diagram, editor: any, x: number, y: number): any {
+    const [tail, head] = ends.map(end => end && diagram.getViewOf(end))
+    const present = diagram.getViewOf(model)
+    if (present) {
+      editor.selectView(present)
+      for (const end of [tail, head]) if (end) editor.selectAdditionalView(end)
+      app.dialogs.showAlertDialog('Relationship View is already existed in this Diagram.')
+      return null
+    }
+    if (!ends[0] || !ends[1]) return null
+    if (!head) return this.createViewAndRelationships(editor, x, y, ends[1])
+    if (!tail) return this.createViewAndRelationships(editor, x, y + 100, ends[0])
+    const [edge] = makeEdge(model, diagram, tail, head)
+    if (!edge) return null
+    this.engine.addViews(diagram, [edge])
+    const added = this.#live(edge)
+    editor.selectView(added)
+    return added
+  }
+
+  #frameDiagram(diagram: any, options: CreationOptions, x: number, y: number): any {
+    const place = { x1: x, y1: y, x2: x + FRAME_WIDTH, y2: y + FRAME_HEIGHT }
+    Object.assign(options, place, { viewType: 'UMLFrameView', diagram })
+    options.viewInitializer = view => (view.model = diagram)
+    return this.defaultViewOnlyFn(diagram._parent, diagram, options)
+  }
+
+  #linkToDiagram(target: Diagram, diagram: any, options: CreationOptions, x: number, y: number): any {
+    const place = { x1: x, y1: y, x2: x, y2: y }
+    Object.assign(options, place, { id: 'Hyperlink', parent: diagram._parent, diagram })
+    options.modelInitializer = link => (link.reference = target)
+    return this.createModelAndView(options)
+  }
+}
+
+type Precondition = CreationOptions['precondition']
+
+function check(options: CreationOptions, place: CreationOptions, fallback?: Precondition): void {
+  const precondition = options.precondition ?? fallback
+  precondition?.(Object.assign(options, place))
+}
+
+/** A notation that isn't loaded has no classes to ask. */
+const isKind = (view: View, kind: string) => app.metamodels.isKindOf(view.getClassName(), kind)
+
+function makeNamedModel(parent: any, field: string, options: CreationOptions): any {
+  const model = new type[options.modelType!]()
+  const prefix = options['generate-name'] ?? model.getDisplayClassName()
+  model.name = Element.getNewName(parent[field], prefix)
+  return completeModel(model, options)
+}
+
+function completeModel(model: any, options: CreationOptions): any {
+  assignInitObject(model, options['model-init'])
+  options.modelInitializer?.(model)
+  return model
+}
+
+function placeView(view: any, { x1 = 0, y1 = 0, x2 = 0, y2 = 0 }: CreationOptions): void {
+  view.initialize(null, x1, y1, x2, y2)
+}
+
+function connectView(view: any, options: CreationOptions): void {
+  view.tail = options.tailView ?? null
+  view.head = options.headView ?? null
+  placeView(view, options)
+  const isLoose = !view.tail || !view.head
+  if (isLoose && view.points.count() < 2)
+    throw new Error(`A ${view.getClassName()} needs a view at each end.`)
+}
+
+function completeView(view: any, options: CreationOptions): any {
+  assignInitObject(view, options['view-init'])
+  options.viewInitializer?.(view)
+  return view
+}
+
+/** Adds a view to the diagram that it names as its owner, and to its container. */
+function insertView(builder: OperationBuilder, view: any): void {
+  builder.insert(view)
+  builder.fieldInsert(view._parent, 'ownedViews', view)
+  if (view.containerView) builder.fieldInsert(view.containerView, 'containedViews', view)
+}
+
+type Ends = [tail: any, head: any]
+
+function endsOf(relationship: any): Ends | null {
+  if (relationship instanceof DirectedRelationship) return [relationship.source, relationship.target]
+  if (relationship instanceof UndirectedRelationship) {
+    return [relationship.end1?.reference, relationship.end2?.reference]
+  }
+  return null
+}
+
+/** A relationship's edges between a new view of one of its ends and all views of the other. */
+function edgesOf(relationship: any, view: any, diagram: Diagram): View[] {
+  const [source, target] = endsOf(relationship)!
+  const edges = diagram.ownedViews.flatMap(other => {
+    if (other.model === target && view.model === source) return makeEdge(relationship, diagram, view, other)
+    if (other.model === source && view.model === target) return makeEdge(relationship, diagram, other, view)
+    return []
+  })
+  return source === target ? [...edges, ...makeEdge(relationship, diagram, view, view)] : edges
+}
+
+/** One edge, or none when nothing shows such relationships. */
+function makeEdge(model: any, diagram: Diagram, tail: any, head: any): View[] {
+  const viewClass = model.getViewType()
+  return viewClass ? [joinViews(new viewClass(), model, diagram, tail, head)] : []
+}
+
+function constraintLinksOf(view: any, diagram: Diagram): View[] {
+  if (!isKind(view, 'UMLConstraintView')) return []
+  return diagram.ownedViews
+    .filter(other => other.model && other.model === view.model!._parent)
+    .map(other => joinViews(new type.UMLConstraintLinkView(), null, diagram, view, other))
+}
+
+function joinViews(edge: any, model: any, diagram: Diagram, tail: any, head: any): View {
+  Object.assign(edge, { model, _parent: diagram, tail, head })
+  edge.initialize(null, tail.left, tail.top, head.left, head.top)
+  return edge
+}

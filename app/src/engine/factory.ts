@@ -1,0 +1,148 @@
+import type { Diagram } from '../core/diagram.js'
+import type { Canvas } from '../core/graphics/canvas.js'
+import type { View } from '../core/views/view.js'
+import type {
+  CreationOptions,
+  DiagramFunction,
+  ModelAndViewFunction,
+  ModelFunction,
+  ViewOfFunction,
+} from './creation-options.js'
+import { DefaultFunctions } from './default-functions.js'
+
+export type { CreationOptions } from './creation-options.js'
+
+type Table<Value> = Record<string, Value>
+
+/**
+ * Creates diagrams, models and views by identifier. The notations register how; toolbox, menus, quick edits and the
+ * explorer ask for it here. Announces `diagramCreated` (diagram) and `elementCreated` (model, view).
+ */
+export class Factory extends DefaultFunctions {
+  readonly diagramFn: Table<DiagramFunction> = Object.create(null)
+  readonly modelFn: Table<ModelFunction> = Object.create(null)
+  readonly modelAndViewFn: Table<ModelAndViewFunction> = Object.create(null)
+  readonly modelAndViewOptions: Table<CreationOptions> = Object.create(null)
+  /** How a diagram shows an existing element, by the diagram's class name. */
+  readonly viewOfFn: Table<ViewOfFunction> = Object.create(null)
+
+  createDiagram(options: CreationOptions): any {
+    const create = find(this.diagramFn, options.id, 'createDiagram(): No such function of options.id')
+    if (!create) return null
+    options.factory = this
+    options.diagramType ??= options.id
+    return create(options.parent, options)
+  }
+
+  createModel(options: CreationOptions): any {
+    const create = find(this.modelFn, options.id, 'createModel(): No such function of options.id')
+    if (!create) return null
+    options.factory = this
+    options.field ??= 'ownedElements'
+    options.modelType ??= options.id
+    return create(options.parent, options.field, options)
+  }
+
+  createModelAndView(options: CreationOptions): any {
+    const create = find(this.modelAndViewFn, options.id, 'createModelAndView(): No such function of id')
+    if (!create) return null
+    options.factory = this
+    options.modelType ??= options.id!
+    options.viewType ??= this.metamodelManager.getViewTypeOf(options.modelType)
+    this.#findPlace(options)
+    return create(options.parent, options.diagram, options)
+  }
+
+  /** Shows an existing element on a diagram. */
+  createViewOf(options: CreationOptions): any {
+    const diagramType = options.diagram.getClassName()
+    const problem = 'createViewOf(): No function is registered for diagram type'
+    const create = find(this.viewOfFn, diagramType, problem)
+    if (!create) return null
+    options.factory = this
+    return create(options.model, options.diagram, options)
+  }
+
+  registerDiagramFn(id: string, fn: DiagramFunction): void {
+    register(this.diagramFn, id, fn, 'registerDiagramFn(): Already registered id')
+  }
+
+  registerModelFn(id: string, fn: ModelFunction): void {
+    register(this.modelFn, id, fn, 'registerModelFn(): Already registered id')
+  }
+
+  /** The default options win over those of each creation. */
+  registerModelAndViewFn(id: string, fn: ModelAndViewFunction, defaultOptions?: CreationOptions): void {
+    const isNew = register(this.modelAndViewFn, id, fn, 'registerModelAndViewFn(): Already registered id')
+    if (isNew && defaultOptions) this.modelAndViewOptions[id] = defaultOptions
+  }
+
+  registerViewOfFn(diagramType: string, fn: ViewOfFunction): void {
+    register(this.viewOfFn, diagramType, fn, 'registerViewOfFn(): Already registered diagram type')
+  }
+
+  getDiagramIds(): string[] {
+    return Object.keys(this.diagramFn)
+  }
+
+  getModelIds(): string[] {
+    return Object.keys(this.modelFn)
+  }
+
+  getModelAndViewIds(): string[] {
+    return Object.keys(this.modelAndViewFn)
+  }
+
+  /** Refuses a creation with a text for the user. */
+  assert(condition: unknown, message?: string): asserts condition {
+    if (!condition) throw message || 'Assertion failed'
+  }
+
+  /** The view under a point; the classes named first are looked for first. */
+  getViewByTypes(diagram: Diagram, canvas: Canvas, x: number, y: number, viewTypes: any[]): View | null {
+    for (const viewType of viewTypes) {
+      const view = diagram.getViewAt(canvas, x, y, true, viewType)
+      if (view) return view
+    }
+    return null
+  }
+
+  /** Follows what a toolbox item says about containers, ends and the least size. */
+  #findPlace(options: CreationOptions): void {
+    const { diagram, editor, x1 = 0, y1 = 0, x2 = 0, y2 = 0 } = options
+    const containers = classesOf(options['container-views'])
+    if (options.parasitic || containers.some(each => options.headView instanceof each)) {
+      options.containerView = options.headView
+      options.parent = options.headModel
+    }
+    if (options['connectable-views']?.length) {
+      const connectable = classesOf(options['connectable-views'])
+      options.tailView = this.getViewByTypes(diagram, editor.canvas, x1, y1, connectable)
+      options.headView = this.getViewByTypes(diagram, editor.canvas, x2, y2, connectable)
+      options.tailModel = options.tailView?.model ?? null
+      options.headModel = options.headView?.model ?? null
+    }
+    if (options['self-connection']) {
+      options.tailModel = options.headModel
+      options.tailView = options.headView
+    }
+    const { 'min-width': minWidth, 'min-height': minHeight } = options
+    if (minWidth) options.x2 = Math.max(x2, x1 + minWidth)
+    if (minHeight) options.y2 = Math.max(y2, y1 + minHeight)
+  }
+}
+
+const classesOf = (names: string[] = []) => names.flatMap(name => type[name] ?? [])
+
+function find<Value>(table: Table<Value>, key: string | undefined, problem: string): Value | null {
+  const found = table[key!]
+  if (!found) console.error(`Factory.${problem}: ${key}`)
+  return found ?? null
+}
+
+/** The first registration stays. */
+function register<Value>(table: Table<Value>, key: string, value: Value, problem: string): boolean {
+  if (table[key]) console.error(`Factory.${problem}: ${key}`)
+  else table[key] = value
+  return table[key] === value
+}
