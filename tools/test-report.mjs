@@ -29,7 +29,8 @@ export default async function* report(events) {
 const isTest = ({ details, name, file }) => details.type !== 'suite' && name !== file
 
 function describe({ name, file, line, details: { error } }) {
-  const cause = error.cause instanceof Error || typeof error.cause === 'object' ? error.cause : error
+  const cause = typeof error.cause === 'object' ? error.cause : error
+  const text = String(cause?.stack ?? cause?.message ?? error.message).replace(/\n +at .*\bnode:.*/g, '')
   const place = `${path.relative('.', file ?? '')}${line ? `:${line}` : ''}`
-  return `\n✖ ${name}  (${place})\n${String(cause?.stack ?? cause?.message ?? error.message).replace(/^/gm, '    ')}\n`
+  return `\n✖ ${name}  (${place})\n${text.replace(/^/gm, '    ')}\n`
 }

@@ -196,6 +196,11 @@ export class Driver extends Hand {
       await this.frame.type(text)
     }
     await this.#press('dialog button', button)
+    const done = () => {
+      const pressed = document.querySelector('dialog [data-pressed]')
+      return !pressed && (!document.body.inert || document.querySelector('dialog'))
+    }
+    await this.frame.until(done).catch(({ message }) => assert.match(message, /closed|ended/)) // the answer may close it
   }
 
   async #press(selector: string, label: string): Promise<void> {
@@ -227,6 +232,17 @@ export class Driver extends Hand {
 
 after(() => Shell.running?.end())
 
+/** Waits until the check no longer throws, or fails with its last complaint. */
+export async function eventually(check: () => unknown, patience = 5000): Promise<void> {
+  for (const end = Date.now() + patience; ; await sleep(10)) {
+    try {
+      return void (await check())
+    } catch (error) {
+      if (Date.now() > end) throw error
+    }
+  }
+}
+
 const root = path.join(import.meta.dirname, '../..')
 
 /** A folder that lasts as long as this test file. */
@@ -251,6 +267,23 @@ export async function openPage(
   const allRoutes = { '/': path.join(root, 'app'), '/test/': path.join(root, 'test'), ...routes }
   const shell = Shell.running ?? new Shell({ name: 'Test', folder: temporaryFolder(), routes: allRoutes })
   return drive(shell.open({ page, bounds: { left: 0, top: 0, width, height }, hidden: true }))
+}
+
+/**
+ * Starts the program in this process, unseen and with a user's folder of its own, and answers its first window.
+ * A test file can do so once.
+ */
+export async function startProgram(...values: string[]): Promise<Driver> {
+  return startModule('app/src/main-process/main.js', ...values)
+}
+
+export async function startModule(file: string, ...values: string[]): Promise<Driver> {
+  process.env.TESSALY_HEADLESS = '1'
+  process.env.TESSALY_DATA ??= temporaryFolder()
+  process.argv = [process.execPath, path.join(root, file), ...values]
+  await import(process.argv[1])
+  while (!Shell.running?.windows.size) await sleep(5)
+  return drive([...Shell.running.windows][0])
 }
 
 /** Waits until the window has loaded. */

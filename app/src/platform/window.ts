@@ -51,6 +51,7 @@ export class Window extends EventEmitter {
   readonly #address: string
   #questions = 0
   #followsLink = false
+  #pageCrashed = false
   #pointer = { x: 0, y: 0 }
   #shownItems: MenuItem[] = []
 
@@ -122,7 +123,7 @@ export class Window extends EventEmitter {
 
   /** Loads the application's page again, with the same address. */
   async reload(): Promise<void> {
-    await this.#allowLeaving()
+    await this.#allowLeaving(this.page)
     await this.inFrame('load')
   }
 
@@ -142,17 +143,34 @@ export class Window extends EventEmitter {
     await this.started
     await this.#readBounds()
     if (this.#questions > 0 || !(await this.mayClose())) return false
+    if (!this.#pageCrashed && !(await this.#allowLeaving(this.page)) && !(await this.#interrupt()))
+      return false
     const closed = once(this, 'closed')
-    await this.#allowLeaving()
+    await this.#allowLeaving(this.frame)
     this.frame.tell('Page.close')
     await closed
     return true
   }
 
-  async #allowLeaving(): Promise<void> {
-    const patience = sleep(1000, null, { ref: false }) // a page that has crashed or hangs never answers
-    const allow = (page: Session) => page.evaluate('void (mayLeave = true)').catch(() => {})
-    await Promise.race([Promise.all([allow(this.frame), allow(this.page)]), patience])
+  /** Answers false when the page is too busy to hear it. */
+  #allowLeaving(page: Session): Promise<boolean> {
+    const heard = page.evaluate('mayLeave = true').catch(() => true) // it is gone already
+    return Promise.race([heard, sleep(2000, false, { ref: false })])
+  }
+
+  /** Stops what the page is doing, so that the window can close. Answers false when the user would rather wait. */
+  async #interrupt(): Promise<boolean> {
+    const message = 'This window does not answer. Close it, and lose what it is doing?'
+    const question: Question = {
+      type: 'warning',
+      title: this.shell.name,
+      message,
+      buttons: ['Wait', 'Close'],
+    }
+    if (!this.options.hidden && (await this.messageBox(question)) === 0) return false
+    this.page.tell('Runtime.terminateExecution')
+    if (!(await this.#allowLeaving(this.page))) this.page.tell('Page.crash')
+    return true
   }
 
   /** Runs a function of the frame page. */
@@ -222,6 +240,7 @@ export class Window extends EventEmitter {
   }
 
   #loaded(): void {
+    this.#pageCrashed = false
     // A page that nobody ever touched can't hold its window open: pretend a touch.
     for (const page of [this.frame, this.page])
       page.tell('Runtime.evaluate', { expression: '0', userGesture: true })
@@ -285,11 +304,12 @@ export class Window extends EventEmitter {
   }
 
   async #crashed(): Promise<void> {
+    this.#pageCrashed = true
     this.emit('crashed')
     const message = 'The contents of this window stopped working.'
     const buttons = ['Start Again', 'Close']
     const answer = await this.messageBox({ type: 'error', title: this.shell.name, message, buttons })
-    if (answer === 0) await this.reload()
+    if (answer === 0) await this.inFrame('load')
     else await this.close()
   }
 }

@@ -1,0 +1,177 @@
+import assert from 'node:assert/strict'
+import { once } from 'node:events'
+import { readFileSync, writeFileSync } from 'node:fs'
+import path from 'node:path'
+import test from 'node:test'
+import type { Host } from 'tessaly/platform/host.js'
+import { type Driver, drive, eventually, startModule, temporaryFolder } from '../support/driver.js'
+
+declare const host: Host // of the page, in the functions that run there
+
+const demo = await startModule('tools/demo/main.js')
+const { shell } = demo.window
+const folder = temporaryFolder()
+const textFile = path.join(folder, 'name.txt')
+const output = () => demo.run(() => document.querySelector('output')!.value)
+
+async function openSecond(): Promise<Driver> {
+  await demo.menu('File', 'New Window')
+  await eventually(() => assert.equal(shell.windows.size, 2))
+  return drive([...shell.windows][1])
+}
+
+test('a blocked page has the answer of its message box in the next statement', async () => {
+  const ways: [() => Promise<void>, string][] = [
+    [() => demo.answer('Yes'), 'Hello World!'],
+    [() => demo.answer('No'), 'As you like.'],
+    [() => demo.frame.key('Enter'), 'Hello World!'],
+    [() => demo.frame.key('Escape'), 'As you like.'],
+  ]
+  for (const [press, text] of ways) {
+    const clicked = demo.click('#greet') // ends when the page is free again
+    await demo.frame.until(() => document.querySelector('dialog:modal'))
+    await press()
+    await clicked
+    assert.equal(await output(), text)
+  }
+})
+
+test('files are chosen in a box of our own where the system has none', async () => {
+  await demo.menu('File', 'Save As...')
+  await demo.answer('Save', path.join(folder, 'missing/name'))
+  await demo.answer('Save', path.join(folder, 'name')) // the filter adds the ending
+  await eventually(() => assert.equal(readFileSync(textFile, 'utf8'), 'World'))
+
+  writeFileSync(textFile, 'Zoë')
+  await demo.menu('File', 'Open...')
+  await demo.answer('Open', textFile)
+  await demo.until(() => document.querySelector<HTMLInputElement>('#name')!.value === 'Zoë')
+})
+
+test('menus work by key and show the states of their items', async () => {
+  const focused = () => demo.frame.run(() => document.activeElement?.querySelector('span')?.textContent)
+  const shaded = () => demo.frame.run(() => document.querySelector('[role=menuitemcheckbox]')?.ariaChecked)
+
+  await demo.key('Control++') // left alone by the page, so the menu's accelerator acts
+  await demo.until(() => document.querySelector('.shaded'))
+  await demo.key('Alt')
+  await eventually(async () =>
+    assert.equal(await demo.frame.run(() => document.activeElement?.textContent), 'File'),
+  )
+  await demo.frame.key('ArrowRight')
+  await demo.frame.key('ArrowDown')
+  await eventually(async () => assert.equal(await focused(), 'Shaded'))
+  assert.equal(await shaded(), 'true')
+  await demo.frame.key('ArrowDown')
+  await demo.frame.key('ArrowRight')
+  assert.equal(await focused(), 'Developer Tools')
+  await demo.frame.key('ArrowLeft')
+  assert.equal(await focused(), 'More')
+  await demo.frame.key('ArrowUp')
+  await demo.frame.key('Enter')
+  await demo.until(() => !document.querySelector('.shaded'))
+  assert.equal(await demo.frame.run(() => document.querySelector('menu')), null)
+})
+
+test('a window works while another one waits, and both share the store', async () => {
+  const second = await openSecond()
+  const blocked = demo.click('#greet')
+  await demo.frame.until(() => document.querySelector('dialog'))
+  await second.run(() => host.store.set('colour', 'red'))
+  assert.equal(await second.run(() => host.store.get('colour')), 'red')
+  await demo.answer('No')
+  await blocked
+  await demo.until(() => host.store.get('colour') === 'red')
+
+  // Both change one name at the same moment: in the end they agree.
+  const change = (colour: string) => {
+    host.store.set('colour', colour)
+    return new Promise(resolve => setTimeout(() => resolve(host.store.get('colour')), 100))
+  }
+  const [one, other] = await Promise.all([demo.run(change, 'green'), second.run(change, 'blue')])
+  assert.equal(one, other)
+  assert.equal(await second.window.close(), true)
+  assert.equal(shell.windows.size, 1)
+})
+
+test('messages reach the host in the order of the page, calls among them', async () => {
+  const seen: unknown[] = []
+  shell.handle('note', (_window, value) => seen.push(value))
+  await demo.run(() => {
+    for (let i = 0; i < 100; i++) i % 10 === 9 ? host.call('note', i) : host.send('note', i)
+  })
+  assert.deepEqual(seen, [...Array(100).keys()])
+})
+
+test('a refusal of the host is thrown in the page', async () => {
+  shell.handle('refuse', () => Promise.reject(Object.assign(new Error('Not today.'), { code: 'EDAY' })))
+  const caught = await demo.run(async () => {
+    const faults = [await host.request('refuse').catch(fault => fault)] as any[]
+    try {
+      host.call('refuse')
+    } catch (fault) {
+      faults.push(fault)
+    }
+    return faults.map(({ message, code }) => `${code} ${message}`)
+  })
+  assert.deepEqual(caught, ['EDAY Not today.', 'EDAY Not today.'])
+})
+
+test('the page copies and pastes texts within one statement', async () => {
+  assert.equal(
+    await demo.run(() => {
+      host.clipboard.writeText('copied “text”')
+      return host.clipboard.readText()
+    }),
+    'copied “text”',
+  )
+})
+
+test('a dropped file tells where it lies', async () => {
+  await demo.dropFiles('canvas', textFile)
+  await demo.until(file => document.querySelector('output')!.value === file, textFile)
+})
+
+test('the page can go nowhere and load nothing from elsewhere', async () => {
+  const refuse = async (action: () => unknown) => {
+    const refused = once(demo.window, 'refused')
+    await demo.run(action)
+    assert.deepEqual(await refused, ['https://example.com/'])
+  }
+  await refuse(() => void (location.href = 'https://example.com/'))
+  await refuse(() => void open('https://example.com/'))
+  const loaded = await demo.run(async () => {
+    const script = document.createElement('script')
+    script.textContent = 'window.inline = true'
+    document.body.append(script)
+    const answer = await fetch('https://example.com/').then(
+      () => 'loaded',
+      () => 'refused',
+    )
+    return [(window as any).inline, answer]
+  })
+  assert.deepEqual(loaded, [null, 'refused'])
+  assert.equal(shell.windows.size, 1)
+  assert.ok(await output())
+})
+
+test('a crashed page starts again', async () => {
+  const ready = once(demo.window, 'ready')
+  demo.window.page.tell('Page.crash')
+  await demo.answer('Start Again')
+  await ready
+  assert.equal(await demo.run(() => document.querySelector<HTMLInputElement>('#name')!.value), 'World')
+})
+
+test('a window with changes asks before it closes', async () => {
+  await demo.click('#name')
+  await demo.type('!')
+  const clickCross = () => demo.window.frame.tell('Page.close')
+  clickCross()
+  await demo.answer('Cancel')
+  assert.match(await demo.run(() => document.querySelector<HTMLInputElement>('#name')!.value), /!/)
+  const ended = once(shell, 'all-closed')
+  clickCross()
+  await demo.answer('Close')
+  await ended
+})
