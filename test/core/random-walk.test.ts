@@ -1,3 +1,4 @@
+import '../support/fake-host.js'
 import assert from 'node:assert/strict'
 import test from 'node:test'
 import { errorsOf } from '../support/console.js'
@@ -19,7 +20,7 @@ const NEW_ELEMENTS = [
 for (const seed of [1, 22, 333]) {
   test(`the indexes and the file stay true on a long walk from ${seed}`, () => {
     const project = new TestProject()
-    const { repository, engine } = project
+    const { repository, engine, clipboard } = project
     const random = seededRandom(seed)
     const below = (limit: number) => Math.floor(random() * limit)
     const pick = (items: any[]) => items[below(items.length)]
@@ -70,8 +71,37 @@ for (const seed of [1, 22, 333]) {
     }
     const pickTopLevelView = () =>
       pick(repository.findAll(each => each instanceof type.View && each._parent instanceof type.Diagram))
+    const pasteModel = () => {
+      const [model, owner] = [pickOf('Model'), pickOf('UMLModelElement')]
+      if (!model.canCopy() || ownedTree(model).size > 100) return
+      clipboard.setModel(model)
+      const context: any = clipboard.getCopyContext()
+      if (!owner?.canPaste(clipboard.getElementType()!, context)) return
+      const copy = clipboard.getModel()
+      if (copy) engine.addModel(owner, context.field, copy)
+    }
+    const pasteViews = () => {
+      const [diagram, views] = [pickOf('UMLClassDiagram'), [pickTopLevelView(), pickTopLevelView()]]
+      if (!diagram || !views[0]) return
+      clipboard.setViews([...new Set(views)])
+      engine.addViews(diagram, clipboard.getViews(diagram)!)
+    }
     const actions = [
-      ...[create, create, create, create, relate, relate, show, giveType, move, reorder, remove],
+      ...[
+        create,
+        create,
+        create,
+        create,
+        relate,
+        relate,
+        show,
+        giveType,
+        move,
+        reorder,
+        remove,
+        pasteModel,
+        pasteViews,
+      ],
       () => engine.setProperty(pickOf('Model'), 'name', `Name ${++serial}`),
       () => engine.deleteElements([], [pickTopLevelView()].filter(Boolean)),
       ...[() => repository.undo(), () => repository.undo(), () => repository.redo()],

@@ -2,6 +2,7 @@ import assert from 'node:assert/strict'
 import test from 'node:test'
 import type { CreationOptions } from 'tessaly/engine/factory.js'
 import { errorsOf } from '../support/console.js'
+import { associate, relate } from '../support/elements.js'
 import { TestProject } from '../support/project.js'
 
 /** An open project with an empty class diagram, and a factory that knows some elements. */
@@ -191,15 +192,11 @@ test('a dropped element brings its relationships to those already shown', () => 
 })
 
 test('a dropped relationship shows its ends one by one, then itself', () => {
-  for (const kind of ['UMLDependency', 'UMLAssociation']) {
+  for (const make of [relate.bind(null, 'UMLDependency'), associate]) {
     const studio = new Studio()
     const { diagram } = studio
     const [from, to] = [studio.add('UMLClass'), studio.add('UMLClass')]
-    const made: any = new type[kind]()
-    if (made.end1)
-      Object.assign(made.end1, { reference: from }) && Object.assign(made.end2, { reference: to })
-    else Object.assign(made, { source: from, target: to })
-    const relationship: any = studio.engine.addModel(studio.root, 'ownedElements', made)
+    const relationship = studio.engine.addModel(studio.root, 'ownedElements', make(from, to))
 
     const head = studio.creating(() => studio.drop(relationship))
     assert.deepEqual([head.model, head.top], [to, 60])

@@ -8,8 +8,15 @@ export function fromHost(message: string, ...values: unknown[]): void {
   for (const listener of listeners.get(message) ?? []) listener(...values)
 }
 
+/** What the system's clipboard holds. */
+export const clipboard = { text: '' }
+
 Object.assign(globalThis, {
   host: {
+    clipboard: {
+      readText: () => clipboard.text,
+      writeText: (text: string) => void (clipboard.text = text),
+    },
     send: (...message: unknown[]) => void sent.push(structuredClone(message)),
     on: (message: string, listener: () => void) =>
       void listeners.set(message, [...(listeners.get(message) ?? []), listener]),

@@ -2,6 +2,7 @@
 import assert from 'node:assert/strict'
 import type { Element } from 'tessaly/core/element.js'
 import { Repository } from 'tessaly/core/repository.js'
+import { ClipboardManager } from 'tessaly/engine/clipboard-manager.js'
 import { Engine } from 'tessaly/engine/engine.js'
 import { Factory } from 'tessaly/engine/factory.js'
 import { ProjectManager } from 'tessaly/engine/project-manager.js'
@@ -13,11 +14,13 @@ export class TestProject {
   readonly repository = new Repository()
   readonly engine = new Engine()
   readonly factory = new Factory()
+  readonly clipboard = new ClipboardManager()
   readonly manager = new ProjectManager()
 
   constructor() {
     const { repository, engine } = this
     engine.repository = repository
+    this.clipboard.repository = repository
     this.manager.repository = repository
     Object.assign(this.factory, { repository, engine, metamodelManager: app.metamodels })
     app.repository = repository
