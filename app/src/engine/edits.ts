@@ -27,3 +27,7 @@ export function defined(operation: string, field: string, parameter: string, isD
   if (!isDefined) console.error(`Engine.${operation}(): ${field} is not defined in ${parameter} parameter.`)
   return isDefined
 }
+
+export function hasField(elem: any, field: string): boolean {
+  return elem[field] !== undefined
+}

@@ -2,10 +2,11 @@ import type { Diagram } from '../core/diagram.js'
 import type { Element } from '../core/element.js'
 import type { View } from '../core/views/view.js'
 import { Deletion } from './deletion.js'
-import { defined, Edits, given } from './edits.js'
+import { defined, given, hasField } from './edits.js'
+import { ViewEdits } from './view-edits.js'
 
 /** Undoable edits of the open project. Each call is one step of undo. */
-export class Engine extends Edits {
+export class Engine extends ViewEdits {
   /** Puts a new model into a list of its owner. Answers the element that the project now has. */
   addModel<NewModel extends Element>(parent: any, field: string, model: NewModel): NewModel | null {
     if (!given('addModel', 'parent, field, or model.', parent, field, model)) return null
@@ -120,8 +121,4 @@ export class Engine extends Edits {
     if (!Array.isArray(oldOwner[field]) || !oldOwner[field].includes(elem)) return
     this.edit('relocate', builder => builder.fieldRelocate(elem, field, oldOwner, newOwner))
   }
-}
-
-function hasField(elem: any, field: string): boolean {
-  return elem[field] !== undefined
 }

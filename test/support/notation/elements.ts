@@ -51,6 +51,7 @@ export class SketchBoxView extends NodeView {
   constructor() {
     super()
     this.containerChangeable = true
+    this.containerExtending = true
     this.nameLabel = new LabelView()
     this.addSubView(this.nameLabel)
   }
@@ -86,6 +87,7 @@ export class SketchGroupView extends SketchBoxView {
   delimitContainingBoundary(): void {
     const box = this.getBoundingBox()
     for (const view of this.containedViews) {
+      if (!view.containerExtending) continue
       const held = view.getBoundingBox()
       held.expand(8)
       box.union(held)

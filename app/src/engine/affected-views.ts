@@ -1,0 +1,50 @@
+import type { Diagram } from '../core/diagram.js'
+import type { EdgeView } from '../core/views/edge-view.js'
+import type { View } from '../core/views/view.js'
+
+/** The views with all that they consist of and all that lies in them. */
+export function withContents(views: Iterable<View>): Set<View> {
+  const found = new Set(views)
+  for (const view of found) {
+    for (const part of view.subViews) found.add(part)
+    for (const content of view.containedViews) found.add(content)
+  }
+  return found
+}
+
+/** Adds the edges that lead from one of the views to another; their bends then keep their place between them. */
+export function addInnerEdges(diagram: Diagram, views: Set<View>, wanted = (_edge: EdgeView) => true): void {
+  addEdges(diagram, views, edge => views.has(edge.head!) && views.has(edge.tail!) && wanted(edge))
+}
+
+/**
+ * All that may find another place when these views change: the containers around them, which may grow, and the edges
+ * at any of them.
+ */
+export function affectedBy(diagram: Diagram, views: Iterable<View>): Set<View> {
+  const affected = new Set<View>()
+  for (const view of views) {
+    view.traverse(part => affected.add(part))
+    for (let outer = view.containerView; outer; outer = outer.containerView) {
+      if (affected.has(outer)) break
+      outer.traverse(part => affected.add(part))
+    }
+  }
+  addEdges(diagram, affected, edge => affected.has(edge.head!) || affected.has(edge.tail!))
+  return affected
+}
+
+/** An edge may end at another edge: one that is found can make others match. */
+function addEdges(diagram: Diagram, views: Set<View>, matches: (edge: EdgeView) => boolean): void {
+  let left: EdgeView[] = []
+  diagram.traverse(each => each instanceof type.EdgeView && !views.has(each as EdgeView) && left.push(each))
+  for (let found = true; found; ) {
+    const before = left.length
+    left = left.filter(edge => {
+      if (!matches(edge)) return true
+      edge.traverse(part => views.add(part))
+      return false
+    })
+    found = left.length < before
+  }
+}

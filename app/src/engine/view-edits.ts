@@ -1,0 +1,239 @@
+import type { Diagram } from '../core/diagram.js'
+import type { Element } from '../core/element.js'
+import type { Points } from '../core/graphics/points.js'
+import type { Separations } from '../core/layout.js'
+import type { OperationBuilder } from '../core/operation-builder.js'
+import type { EdgeView } from '../core/views/edge-view.js'
+import type { NodeView } from '../core/views/node-view.js'
+import type { ParasiticView } from '../core/views/parasitic-views.js'
+import type { View } from '../core/views/view.js'
+import { addInnerEdges, affectedBy, withContents } from './affected-views.js'
+import { placeInContainer, recordContainerChange } from './containers.js'
+import { Edits, given, hasField } from './edits.js'
+import { measure, type ViewEditor } from './measurement.js'
+
+/** Undoable edits of how views look and where they lie. What follows from a change becomes part of it. */
+export class ViewEdits extends Edits {
+  /** Edges between moved views keep their shape. */
+  moveViews(editor: ViewEditor, views: View[], dx: number, dy: number): void {
+    if (!given('moveView', 'editor or views', editor, views)) return
+    if (!numbers('moveView', 'dx and dy', dx, dy)) return
+    const diagram = editor.diagram!
+    const moving = withContents(views)
+    addInnerEdges(diagram, moving)
+    this.#arrange('move views', editor, affectedBy(diagram, moving), () => move(editor, moving, dx, dy))
+  }
+
+  /**
+   * Moves views into a container, or with null onto the diagram's ground. Their models move to the container's model,
+   * unless a view has its own way of changing containers.
+   */
+  moveViewsChangingContainer(
+    editor: ViewEditor,
+    views: View[],
+    dx: number,
+    dy: number,
+    containerView: View | null,
+    containerModel: Element | null,
+  ): void {
+    if (!given('moveViewsChangingContainer', 'editor, views', editor, views)) return
+    if (!numbers('moveViewsChangingContainer', 'dx and dy', dx, dy)) return
+    const diagram = editor.diagram!
+    const moved = [...views]
+    const moving = withContents(moved)
+    addInnerEdges(diagram, moving, edge => edge.head === edge.tail)
+    const affected = affectedBy(diagram, containerView ? [...moving, containerView] : moving)
+    this.#arrange(
+      'move views',
+      editor,
+      affected,
+      () => {
+        move(editor, moving, dx, dy)
+        return placeInContainer(moved, containerView)
+      },
+      builder => recordContainerChange(builder, diagram, moved, containerView, containerModel),
+    )
+  }
+
+  moveParasiticView(editor: ViewEditor, view: ParasiticView, alpha: number, distance: number): void {
+    if (!given('moveParasiticView', 'editor or view', editor, view)) return
+    if (!numbers('moveParasiticView', 'alpha and distance', alpha, distance)) return
+    this.#change('move parasitic view', editor, [view], () => Object.assign(view, { alpha, distance }))
+  }
+
+  resizeNode(
+    editor: ViewEditor,
+    node: NodeView,
+    left: number,
+    top: number,
+    right: number,
+    bottom: number,
+  ): void {
+    if (!given('resizeNode', 'editor or node', editor, node)) return
+    if (!numbers('resizeNode', 'left, top, right and bottom', left, top, right, bottom)) return
+    const box = { left, top, width: right - left, height: bottom - top }
+    this.#change('resize node', editor, [node], () => Object.assign(node, box))
+  }
+
+  modifyEdge(editor: ViewEditor, edge: EdgeView, points: Points): void {
+    if (!given('modifyEdge', 'editor, edge, or points', editor, edge, points)) return
+    this.#change('modify edge', editor, [edge], () => edge.points.assign(points))
+  }
+
+  /** Lets an edge end at another view, and the relationship that it shows at that view's model. */
+  reconnectEdge(
+    editor: ViewEditor,
+    edge: EdgeView,
+    points: Points,
+    newParticipant: View,
+    newParticipantModel: Element | null,
+    isTailSide: boolean,
+  ): void {
+    const names = 'editor, edge, points, or newParticipant'
+    if (!given('reconnectEdge', names, editor, edge, points, newParticipant)) return
+    const side = isTailSide === true ? 'tail' : 'head'
+    const connect = () => {
+      const { [side]: before } = edge
+      edge.points.assign(points)
+      edge[side] = newParticipant
+      return () => (edge[side] = before)
+    }
+    this.#change('reconnect edge', editor, [edge], connect, builder => {
+      builder.fieldAssign(edge, side, newParticipant)
+      if (edge.model && newParticipantModel) {
+        recordNewEnd(builder, edge.model, newParticipantModel, side === 'tail')
+      }
+    })
+  }
+
+  /** Only edges have one. */
+  setLineStyle(editor: ViewEditor, views: View[], lineStyle: number): void {
+    if (!given('setLineStyle', 'editor, or views', editor, views)) return
+    const edges = views.filter((view): view is EdgeView => view instanceof type.EdgeView)
+    this.#change('change line style', editor, edges, () => {
+      for (const edge of edges) edge.lineStyle = lineStyle
+    })
+  }
+
+  layoutDiagram(
+    editor: ViewEditor,
+    diagram: Diagram,
+    direction?: string | null,
+    separations?: Separations | null,
+    edgeLineStyle?: number | null,
+  ): void {
+    if (!given('layoutDiagram', 'editor, or diagram', editor, diagram)) return
+    this.#change('layout diagram', editor, diagram.ownedViews, () =>
+      diagram.layout(direction, separations, edgeLineStyle),
+    )
+  }
+
+  setFillColor(editor: ViewEditor, views: View[], color: string): void {
+    if (!given('setFillColor', 'editor, views or color', editor, views, color)) return
+    this.#assign('change fill color', views, { fillColor: color })
+  }
+
+  setLineColor(editor: ViewEditor, views: View[], color: string): void {
+    if (!given('setLineColor', 'editor, views or color', editor, views, color)) return
+    this.#assign('change line color', views, { lineColor: color })
+  }
+
+  setFontColor(editor: ViewEditor, views: View[], color: string): void {
+    if (!given('setFontColor', 'editor, views or color', editor, views, color)) return
+    this.#assign('change font color', views, { fontColor: color })
+  }
+
+  /** Each view keeps its font style; with the size 0 its whole font. */
+  setFont(editor: ViewEditor, views: View[], face: string, size: number, color: string): void {
+    if (!given('setFont', 'editor, views, face, or color', editor, views, face, color)) return
+    if (!numbers('setFont', 'size', size)) return
+    const font = size === 0 ? {} : { font: `${face};${size};?` }
+    this.#assign('change font', views, { ...font, fontColor: color })
+  }
+
+  setFontFace(editor: ViewEditor, views: View[], fontFace: string): void {
+    if (!given('setFontFace', 'editor, views or fontFace', editor, views, fontFace)) return
+    this.#assign('change font face', views, { font: `${fontFace};?;?` })
+  }
+
+  setFontSize(editor: ViewEditor, views: View[], fontSize: number): void {
+    if (!given('setFontSize', 'editor, or views', editor, views)) return
+    if (!numbers('setFontSize', 'fontSize', fontSize)) return
+    this.#assign('change font size', views, { font: `?;${fontSize};?` })
+  }
+
+  setStereotypeDisplay(editor: ViewEditor, views: View[], stereotypeDisplay: string): void {
+    const names = 'editor, views, or stereotypeDisplay'
+    if (!given('setStereotypeDisplay', names, editor, views, stereotypeDisplay)) return
+    this.#assign('change stereotype display', views, { stereotypeDisplay })
+  }
+
+  setAutoResize(editor: ViewEditor, views: View[], autoResize: boolean): void {
+    if (!given('setAutoResize', 'editor, or views', editor, views)) return
+    this.#assign('change auto resize', views, { autoResize })
+  }
+
+  /** Views without a field are left alone. */
+  #assign(name: string, views: View[], values: Record<string, unknown>): void {
+    this.edit(name, builder => {
+      for (const view of views) {
+        for (const [field, value] of Object.entries(values)) {
+          if (hasField(view, field)) builder.fieldAssign(view, field, value)
+        }
+      }
+    })
+  }
+
+  #change(
+    name: string,
+    editor: ViewEditor,
+    views: View[],
+    change: () => unknown,
+    record?: (builder: OperationBuilder) => void,
+  ): void {
+    this.#arrange(name, editor, affectedBy(editor.diagram!, views), change, record)
+  }
+
+  /** Measures first and records then: views that complete themselves while being arranged use the same builder. */
+  #arrange(
+    name: string,
+    editor: ViewEditor,
+    affected: Set<View>,
+    change: () => unknown,
+    record?: (builder: OperationBuilder) => void,
+  ): void {
+    const differences = measure(editor, affected, change)
+    this.edit(name, builder => {
+      for (const { elem, f, n } of differences) builder.fieldAssign(elem, f, n)
+      record?.(builder)
+    })
+  }
+}
+
+function numbers(operation: string, names: string, ...values: unknown[]): boolean {
+  const correct = values.every(Number.isFinite)
+  if (!correct) console.error(`Engine.${operation}(): ${names} should be number type`)
+  return correct
+}
+
+/** A view takes its parts along. */
+function move({ canvas }: ViewEditor, moving: Set<View>, dx: number, dy: number): void {
+  for (const view of moving) if (!moving.has(view._parent as View)) view.move(canvas, dx, dy)
+}
+
+/** A relationship that its source owns moves on to the new source. */
+function recordNewEnd(builder: OperationBuilder, relationship: any, participant: any, isTail: boolean): void {
+  let [end, field] = [relationship, isTail ? 'source' : 'target']
+  if (relationship instanceof type.UndirectedRelationship) {
+    end = isTail ? relationship.end1 : relationship.end2
+    field = 'reference'
+  } else if (!(relationship instanceof type.DirectedRelationship)) {
+    return
+  }
+  const list = relationship.getParentField()!
+  const ownedBySource = isTail && relationship._parent === end[field] && end[field] !== participant
+  builder.fieldAssign(end, field, participant)
+  if (ownedBySource && Array.isArray(participant[list])) {
+    builder.fieldRelocate(relationship, list, end[field], participant)
+  }
+}
