@@ -1,4 +1,8 @@
 const DIGITS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/'
+/** The two digits of each number below 4096. */
+const PAIRS = Array.from({ length: 4096 }, (_, number) => DIGITS[number >> 6] + DIGITS[number & 63])
+const CODES = Array.from(DIGITS, digit => digit.charCodeAt(0))
+const PADDING = '='.charCodeAt(0)
 
 let counter = Math.floor(Math.random() * 0x10000)
 let leadingTime = -1
@@ -22,17 +26,8 @@ export function encodeIdentifier(time: number, counter: number, random: number):
     leadingDigits = encodeLeadingTime(leading)
   }
   const low = ((time % 256) << 16) | counter
-  return (
-    leadingDigits +
-    DIGITS[low >> 18] +
-    DIGITS[(low >> 12) & 63] +
-    DIGITS[(low >> 6) & 63] +
-    DIGITS[low & 63] +
-    DIGITS[random >> 10] +
-    DIGITS[(random >> 4) & 63] +
-    DIGITS[(random << 2) & 63] +
-    '='
-  )
+  const padding = `${DIGITS[(random << 2) & 63]}=`
+  return leadingDigits + (PAIRS[low >> 12] + PAIRS[low & 4095] + PAIRS[random >> 4] + padding)
 }
 
 function encodeLeadingTime(time: number): string {
