@@ -11,8 +11,16 @@ export function fromHost(message: string, ...values: unknown[]): void {
 /** What the system's clipboard holds. */
 export const clipboard = { text: '' }
 
+/** The texts that all windows share. */
+export const stored = new Map<string, string>()
+
 Object.assign(globalThis, {
   host: {
+    store: {
+      get: (name: string) => stored.get(name) ?? null,
+      set: (name: string, text: string) => void stored.set(name, text),
+      remove: (name: string) => void stored.delete(name),
+    },
     clipboard: {
       readText: () => clipboard.text,
       writeText: (text: string) => void (clipboard.text = text),

@@ -18,6 +18,21 @@ const EXTRA_ROOM = 30
  * `readyToExport` where the diagram may not have been shown.
  */
 export function getImageData(diagram: Diagram, type: 'image/png' | 'image/jpeg'): string {
+  const surface = paint(diagram, type === 'image/jpeg')
+  const [, data] = surface.toDataURL(type).split(';base64,')
+  if (!data) throw tooLarge(diagram, surface)
+  return data
+}
+
+/** The diagram as a PNG file in memory. */
+export function getImageBlob(diagram: Diagram, onWhite: boolean): Promise<Blob> {
+  const surface = paint(diagram, onWhite)
+  return new Promise((resolve, reject) => {
+    surface.toBlob(blob => (blob ? resolve(blob) : reject(tooLarge(diagram, surface))), 'image/png')
+  })
+}
+
+function paint(diagram: Diagram, onWhite: boolean): HTMLCanvasElement {
   const surface = document.createElement('canvas')
   const context = surface.getContext('2d')!
   const canvas = new Canvas(context)
@@ -26,20 +41,17 @@ export function getImageData(diagram: Diagram, type: 'image/png' | 'image/jpeg')
     canvas.ratio = globalThis.devicePixelRatio || 1
     surface.width = (box.getWidth() + EXTRA_ROOM) * canvas.ratio
     surface.height = (box.getHeight() + EXTRA_ROOM) * canvas.ratio
-    if (type === 'image/jpeg') {
+    if (onWhite) {
       context.fillStyle = '#ffffff'
       context.fillRect(0, 0, surface.width, surface.height)
     }
     diagram.drawDiagram(canvas, false)
-    const [, data] = surface.toDataURL(type).split(';base64,')
-    if (!data) {
-      throw new Error(
-        `"${diagram.name}" is too large for a picture: ${surface.width} × ${surface.height} pixels.`,
-      )
-    }
-    return data
+    return surface
   })
 }
+
+const tooLarge = ({ name }: Diagram, { width, height }: HTMLCanvasElement) =>
+  new Error(`"${name}" is too large for a picture: ${width} × ${height} pixels.`)
 
 /** The diagram as the text of an SVG document. */
 export function getSVGImageData(diagram: Diagram): string {

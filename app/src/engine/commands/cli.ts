@@ -1,0 +1,135 @@
+// Requests of the command line. The host has opened this window unseen, for one request only. It prints the lines
+// sent as "console-log", and ends the program with the status that comes with "quit".
+import type { Diagram } from '../../core/diagram.js'
+import type { Element } from '../../core/element.js'
+import { dirname, extname, files, sanitizeFileName } from '../../platform/files.js'
+import { host } from '../../platform/host.js'
+import { readyToExport } from '../export/diagram-image.js'
+import type { PdfOptions } from '../export/pdf.js'
+import type { CommandTable } from './command-table.js'
+import { fileNameOf, type ImageFormat, imageFormats } from './file.js'
+import { textOf } from './reporting.js'
+
+export const cliCommands: CommandTable = {
+  'cli:ejs': request(writeTexts),
+  'cli:image': request(writeImages),
+  'cli:html': request(writeHtml),
+  'cli:pdf': request(writePdf),
+  'cli:exec': request(execute),
+}
+
+const say = (text: string) => host.send('console-log', `[Tessaly] ${text}`)
+
+function request<Values extends unknown[]>(work: (...values: Values) => Promise<unknown>) {
+  return async (...values: Values): Promise<void> => {
+    let succeeded = false
+    try {
+      refuseDialogs()
+      if (!app.project.getProject()) throw new Error('There is no project.')
+      succeeded = (await work(...values)) !== false
+    } catch (error) {
+      host.send('console-log', `[Error] ${textOf(error).trim().replace(/\s+/g, ' ')}`)
+    }
+    host.send('quit', succeeded ? 0 : 1)
+  }
+}
+
+/** Nobody sees this window. A message fails the request that it is about, and so does a question. */
+function refuseDialogs(): void {
+  const fail = (message: string) => {
+    throw new Error(message)
+  }
+  const failToAsk = () => fail('This needs an answer from a person.')
+  Object.assign(app.dialogs, {
+    ...{ showSimpleDialog: fail, showAlertDialog: fail, showInfoDialog: fail, showErrorDialog: fail },
+    ...{ showConfirmDialog: fail, showSaveConfirmDialog: failToAsk },
+    ...{ showModalDialogUsingTemplate: failToAsk, showOpenDialog: failToAsk, showSaveDialog: failToAsk },
+  })
+}
+
+async function writeTexts(template: string, selector: string, output?: string | null): Promise<void> {
+  const render = await loadRenderer()
+  const elements = app.repository.select(selector)
+  for (const element of elements) {
+    const text = render(files.readText(template), element, { filename: template })
+    if (output) {
+      const path = render(output, element, asPath)
+      makeFolderOf(path)
+      files.write(path, text)
+      say(path)
+    } else host.send('console-log', text)
+  }
+  say(`Total ${elements.length} files were generated`)
+}
+
+async function writeImages(format: string, selector: string, output?: string | null): Promise<void> {
+  const render = await loadRenderer()
+  const diagrams = selectDiagrams(selector)
+  await readyToExport(diagrams)
+  const taken = new Set<string>()
+  for (const diagram of diagrams) {
+    const path = freePath(output ? render(output, diagram, asPath) : fileNameOf(diagram, format), taken)
+    makeFolderOf(path)
+    imageFormats[format.toUpperCase() as ImageFormat]?.write(diagram, path)
+    say(path)
+  }
+  say(`Total ${diagrams.length} diagrams were exported`)
+}
+
+async function writeHtml(folder: string): Promise<void> {
+  const command = 'html-export:export'
+  if (!app.commands.commands[command]) throw new Error(`Command not found: ${command}`)
+  files.makeFolder(folder)
+  await app.commands.execute(command, folder)
+  say(`HTML docs were exported on ${folder}`)
+}
+
+async function writePdf(selector: string, path: string, options: PdfOptions): Promise<void> {
+  const { exportToPDF } = await import('../export/pdf.js')
+  makeFolderOf(path)
+  await exportToPDF(selectDiagrams(selector), path, options)
+  say(`PDF document was exported as ${path}`)
+}
+
+/** Answers false when there is no such command. */
+async function execute(id?: string | null, value?: unknown): Promise<boolean> {
+  const problem = !id ? 'No command specified' : !app.commands.commands[id] && `Command not found: ${id}`
+  if (problem) {
+    say(problem)
+    return false
+  }
+  await app.commands.execute(id!, value ?? undefined)
+  await new Promise(resolve => setTimeout(resolve, 500)) // some commands go on without saying when they are done
+  return true
+}
+
+const selectDiagrams = (selector: string): Diagram[] =>
+  app.repository.select(selector).filter(each => each instanceof type.Diagram)
+
+const makeFolderOf = (path: string) => files.makeFolder(dirname(path))
+
+async function loadRenderer() {
+  const { default: ejs } = await import('ejs')
+  return (template: string, element: Element, options: object) =>
+    ejs.render(template, { app, element, sanitizeFileName }, options)
+}
+
+/** Names from a model may lead into folders, but never out of the one that the template names. */
+const asPath = {
+  escape: (value: unknown) =>
+    String(value ?? '')
+      .split('/')
+      .map(sanitizeFileName)
+      .filter(Boolean)
+      .join('/'),
+}
+
+/** Diagrams of the same name give a file each. */
+function freePath(wanted: string, taken: Set<string>): string {
+  const ending = extname(wanted)
+  const start = wanted.slice(0, wanted.length - ending.length)
+  let path = wanted
+  for (let number = 2; taken.has(path.toLowerCase()); number++) path = `${start}-${number}${ending}`
+  taken.add(path.toLowerCase())
+  return path
+}

@@ -1,0 +1,33 @@
+import { applicationCommands, helpCommands } from './application.js'
+import { cliCommands } from './cli.js'
+import { editCommands } from './edit.js'
+import { fileCommands } from './file.js'
+import { formatCommands } from './format.js'
+import { updateMenus } from './menu-states.js'
+import { creationCommands, modelCommands } from './model.js'
+import { toolCommands, viewCommands } from './view.js'
+
+/** Everything that the program itself can do for the user, in the order in which the command palette lists it. */
+const tables = [
+  applicationCommands,
+  fileCommands,
+  editCommands,
+  formatCommands,
+  toolCommands,
+  viewCommands,
+  modelCommands,
+  helpCommands,
+  cliCommands,
+  creationCommands,
+]
+
+/** Called once, when the window's managers are there. */
+export function registerCommands(): void {
+  for (const [id, entry] of tables.flatMap(Object.entries)) {
+    const [name, command] = Array.isArray(entry) ? entry : [undefined, entry]
+    app.commands.register(id, command, name)
+  }
+  app.on('focus', updateMenus)
+  app.selections.on('selectionChanged', updateMenus)
+  app.repository.on('operationExecuted', updateMenus)
+}

@@ -1,0 +1,204 @@
+import type { Diagram } from '../../core/diagram.js'
+import type { Element } from '../../core/element.js'
+import { unionRect } from '../../core/graphics/coord.js'
+import type { View } from '../../core/views/view.js'
+import { host } from '../../platform/host.js'
+import { isTextFocused } from '../../platform/text-focus.js'
+import { Strings } from '../../strings.js'
+import { getImageBlob } from '../export/diagram-image.js'
+import type { CommandTable } from './command-table.js'
+import { currentDiagram, editor, selectedModel, selectedModels, selectedViews } from './picks.js'
+
+export const editCommands: CommandTable = {
+  'edit:undo': ['Edit: Undo', unlessTyping('undo', () => app.repository.undo())],
+  'edit:redo': ['Edit: Redo', unlessTyping('redo', () => app.repository.redo())],
+  'edit:cut': ['Edit: Cut', unlessTyping('cut', cut)],
+  'edit:copy': ['Edit: Copy', unlessTyping('copy', copy)],
+  'edit:copy-diagram-as-image': ['Edit: Copy Diagram As Image', copyDiagramAsImage],
+  'edit:paste': ['Edit: Paste', unlessTyping('paste', paste)],
+  'edit:delete': ['Edit: Delete', deleteViews],
+  'edit:delete-from-model': ['Edit: Delete from Model', deleteFromModel],
+  'edit:move-up': ['Edit: Move Up', () => moveAmongSiblings('moveUp')],
+  'edit:move-down': ['Edit: Move Down', () => moveAmongSiblings('moveDown')],
+  'edit:select-all': ['Edit: Select All', selectAll],
+  'edit:select-in-explorer': ['Edit: Select In Model Explorer', selectInExplorer],
+  'edit:select-in-diagram': ['Edit: Select In Diagram', selectInDiagram],
+  'edit:open-sub-diagram': ['Edit: Open Sub-Diagram', openSubDiagram],
+}
+
+/** While the user types, the page's own editing action is meant. */
+function unlessTyping(action: string, command: () => void) {
+  return () => (isTextFocused() ? host.send(`web-contents:${action}`) : command())
+}
+
+function cut(): void {
+  const [model, another] = selectedModels()
+  const views = selectedViews()
+  if (model && !another && views.length === 0 && model.canCopy() && model.canDelete()) {
+    app.clipboard.setModel(model)
+    deleteFromModel()
+  }
+  const diagram = currentDiagram()
+  if (views.length > 0 && diagram?.canCopyViews() && diagram.canDeleteViews()) {
+    app.clipboard.setViews(views)
+    deleteViews()
+  }
+}
+
+function copy(): void {
+  const [model, another] = selectedModels()
+  const views = selectedViews()
+  const diagram = currentDiagram()
+  if (model && !another && views.length === 0 && model.canCopy()) app.clipboard.setModel(model)
+  if (views.length > 0 && diagram) copyViews(diagram, views)
+}
+
+function copyViews(diagram: Diagram, views: View[]): void {
+  for (const view of views) if (!view.canCopy()) diagram.deselectView(view)
+  const copied = [...diagram.selectedViews]
+  app.selections.selectViews(copied)
+  if (copied.length > 0 && diagram.canCopyViews()) app.clipboard.setViews(copied)
+  else app.dialogs.showInfoDialog(isInteraction(diagram) ? NO_PARTS_OF_INTERACTIONS : NO_VIEWS)
+}
+
+const NO_VIEWS = 'No views to copy or some fo selected views cannot be copied.'
+const NO_PARTS_OF_INTERACTIONS =
+  'Copying view elements in Sequence or Communication Diagram is not supported.\n' +
+  " To copy the entire Sequence or Communication Diagram, copy 'Interaction' or 'Collaboration (or Classifier)' containing the Diagram in Explorer."
+
+const isInteraction = (diagram: Diagram) =>
+  ['UMLSequenceDiagram', 'UMLCommunicationDiagram'].some(kind =>
+    app.metamodels.isKindOf(diagram.getClassName(), kind),
+  )
+
+async function copyDiagramAsImage(): Promise<void> {
+  const diagram = currentDiagram()
+  if (!diagram) return
+  app.diagrams.deselectAll()
+  app.selections.deselectAll()
+  try {
+    await host.clipboard.writeImage(await getImageBlob(diagram, app.platform !== 'darwin'))
+  } catch (error) {
+    console.error(error)
+  }
+}
+
+function paste(): void {
+  if (app.clipboard.hasModel()) pasteModel()
+  else if (app.clipboard.hasViews()) pasteViews()
+}
+
+function pasteModel(): void {
+  const { clipboard, engine } = app
+  const context = clipboard.getCopyContext()
+  const parent = selectedModel()
+  if (!context || !parent?.canPaste(clipboard.getElementType(), context)) return
+  const model = clipboard.getModel()
+  if (model) engine.addModel(parent, context.field, model)
+}
+
+function pasteViews(): void {
+  const { clipboard, repository, diagrams, engine, selections } = app
+  const diagram = currentDiagram()
+  const refs: string[] | undefined = clipboard.getCopyContext()?.refs
+  if (!diagram || !refs?.every(identifier => repository.get(identifier))) return
+  const views: View[] = clipboard.getViews(diagram)
+  if (views.length === 0) return
+  if (!diagram.canPasteViews(views)) {
+    app.dialogs.showInfoDialog('Views in clipboard cannot be pasted in this diagram.')
+    return
+  }
+  diagrams.deselectAll()
+  moveToCenter(views)
+  engine.addViews(diagram, views)
+  const pasted = views.map(view => repository.get(view._id))
+  for (const view of pasted) diagram.selectView(view)
+  selections.selectViews(pasted)
+}
+
+function moveToCenter(views: View[]): void {
+  const { canvas } = editor()
+  const box = views.map(view => view.getBoundingBox(canvas)).reduce(unionRect)
+  const [from, to] = [box.getCenter(), editor().getCenter()]
+  for (const view of views) view.move(canvas, Math.round(to.x - from.x), Math.round(to.y - from.y))
+}
+
+function deleteViews(): unknown {
+  const diagram = currentDiagram()
+  if (diagram?.canDeleteViews()) return deleteViewsOnly()
+  if (!diagram?.canHideViews()) return askWhatToDelete()
+  app.engine.setElemsProperty(selectedViews(), 'visible', false)
+  app.selections.deselectAll()
+}
+
+function deleteViewsOnly(): void {
+  app.engine.deleteElements([], selectedViews())
+  app.selections.deselectAll()
+}
+
+async function askWhatToDelete(): Promise<void> {
+  const question = 'Do you want to delete views only?'
+  const { buttonId } = await app.dialogs.showModalDialog('', 'Delete Views Only', question, [
+    { id: 'delete-views-only', text: 'Delete Views Only', className: 'left' },
+    { id: 'delete-from-model', text: 'Delete from Model', className: 'primary' },
+    { id: 'cancel', text: Strings.CANCEL },
+  ])
+  if (buttonId === 'delete-views-only') deleteViewsOnly()
+  const isAllowed = selectedModels().every(model => model.canDelete())
+  if (buttonId === 'delete-from-model' && isAllowed) app.commands.execute('edit:delete-from-model')
+}
+
+/** Deletes what is selected and what the selected views show, except for parts that their owners need. */
+function deleteFromModel(): void {
+  const shown = selectedViews().flatMap(view => view.model ?? [])
+  const models = [...new Set([...selectedModels(), ...shown])].filter(model => model.canDelete())
+  if (models.length === 0) return
+  for (const model of models) if (model instanceof type.Diagram) app.diagrams.closeDiagram(model)
+  app.engine.deleteElements(models, [])
+  app.selections.deselectAll()
+}
+
+function moveAmongSiblings(direction: 'moveUp' | 'moveDown'): void {
+  const model = selectedModel()
+  const field = model?.getParentField()
+  if (field && Array.isArray(model._parent[field])) app.engine[direction](model._parent, field, model)
+}
+
+function selectAll(): void {
+  if (isTextFocused()) document.execCommand('selectAll')
+  else app.diagrams.selectAll()
+}
+
+function selectInExplorer(): void {
+  const model = selectedModel()
+  if (model) app.modelExplorer.select(model, true)
+}
+
+async function selectInDiagram(): Promise<void> {
+  const model = selectedModel()
+  if (!model) return
+  const views = app.repository.getViewsOf(model).filter(view => view._parent instanceof type.Diagram)
+  if (views.length === 0) app.toast.info('No diagrams to show')
+  const view = views.length > 1 ? await pickView(views) : views[0]
+  if (view) app.diagrams.selectInDiagram(view)
+}
+
+async function pickView(views: View[]): Promise<View | undefined> {
+  const diagrams = views.map(view => view._parent)
+  const { buttonId, returnValue } = await app.elementListPickerDialog.showDialog(
+    'Select Diagram to show',
+    diagrams,
+  )
+  return buttonId === 'ok' ? views.findLast(view => view._parent === returnValue) : undefined
+}
+
+function openSubDiagram(): void {
+  const [model, another] = selectedModels()
+  if (!model || another) return
+  let found: Element | undefined
+  model.traverseField('ownedElements', (element: Element) => {
+    if (element instanceof type.Diagram) found ??= element
+  })
+  if (found) app.diagrams.setCurrentDiagram(found)
+  else app.toast.info('No sub-diagram in the selected element')
+}

@@ -1,0 +1,173 @@
+import type { Diagram } from '../../core/diagram.js'
+import type { Element } from '../../core/element.js'
+import { showDialog as askHowToPrint } from '../../dialogs/print-dialog.js'
+import { join, sanitizeFileName } from '../../platform/files.js'
+import { host } from '../../platform/host.js'
+import { Strings } from '../../strings.js'
+import { exportAll, exportToJPEG, exportToPNG, exportToSVG, readyToExport } from '../export/diagram-image.js'
+import type { CommandTable } from './command-table.js'
+import { currentDiagram } from './picks.js'
+import { reported, reporting, textOf, USER_CANCELED } from './reporting.js'
+
+const ALL_FILES = { name: 'All Files', extensions: ['*'] }
+const MODEL_FILE_FILTERS = [{ name: 'Models', extensions: ['mdj'] }, ALL_FILES]
+const FRAGMENT_FILE_FILTERS = [{ name: 'Model Fragments', extensions: ['mfj'] }, ALL_FILES]
+const PDF_FILE_FILTERS = [{ name: 'PDF', extensions: ['pdf'] }]
+
+export const imageFormats = {
+  PNG: { extension: 'png', write: exportToPNG },
+  JPEG: { extension: 'jpg', write: exportToJPEG },
+  SVG: { extension: 'svg', write: exportToSVG },
+}
+export type ImageFormat = keyof typeof imageFormats
+
+export const fileCommands: CommandTable = {
+  'project:new': ['File: New', newProject],
+  'project:open': ['File: Open...', open],
+  'project:save': ['File: Save', save],
+  'project:save-as': ['File: Save As...', () => save(null, true)],
+  'project:import-fragment': ['File: Import Fragment...', reported(importFragment)],
+  'project:export-fragment': ['File: Export Fragment...', reported(exportFragment)],
+  'project:export-diagram-to-png': ['File: Export Diagram to PNG...', exportDiagram('PNG')],
+  'project:export-diagram-to-jpeg': ['File: Export Diagram to JPEG...', exportDiagram('JPEG')],
+  'project:export-diagram-to-svg': ['File: Export Diagram to SVG...', exportDiagram('SVG')],
+  'project:export-diagram-all-to-pngs': ['File: Export All Diagrams to PNGs...', exportDiagrams('PNG')],
+  'project:export-diagram-all-to-jpegs': ['File: Export All Diagrams to JPEGs...', exportDiagrams('JPEG')],
+  'project:export-diagram-all-to-svgs': ['File: Export All Diagrams to SVGs...', exportDiagrams('SVG')],
+  'project:print-to-pdf': ['File: Print to PDF...', reported(printToPdf)],
+  'project:close': ['File: Close', () => host.send('close-window')],
+}
+
+/** Answers the project, or null when the user thought better of it. */
+async function save(path?: string | null, saveAs = false): Promise<any> {
+  document.getElementById('diagram-canvas')?.focus() // panels commit a text when they lose the focus
+  const { project, dialogs } = app
+  try {
+    const known = path || (!saveAs && project.getFilename())
+    const target =
+      known || (await dialogs.showSaveDialog(Strings.SAVE_PROJECT_AS, 'Untitled.mdj', MODEL_FILE_FILTERS))
+    return target && mayOverwrite(target) ? project.save(target) : null
+  } catch (error) {
+    dialogs.showErrorDialog(`File System Error (Error=${textOf(error)})`)
+  }
+}
+
+/** What belongs to extensions that aren't installed here would be lost. */
+function mayOverwrite(path: string): boolean {
+  const { project, dialogs } = app
+  if (project.skipped.size === 0 || path !== project.getFilename()) return true
+  const question = `${unknownElements()} Saving removes them from the file. Do you want to save it?`
+  return dialogs.showConfirmDialog(question) === 'ok'
+}
+
+const unknownElements = () =>
+  `The file has elements of types that are unknown here: ${[...app.project.skipped.keys()].join(', ')}.`
+
+/** Answers false when the open project stays. */
+function newProject(template?: string): any {
+  if (!app.repository.isModified()) return startFrom(template)
+  const answer = app.dialogs.showSaveConfirmDialog(app.project.getFilename())
+  if (answer === 'save') return save().then(saved => (saved ? startFrom(template) : false))
+  return answer === 'dontsave' && startFrom(template)
+}
+
+function startFrom(template?: string): any {
+  const path = template || join(app.getAppPath(), 'resources/templates', app.config.defaultTemplate)
+  host.store.remove('__working_filename')
+  return load(path, () => app.project.loadAsTemplate(path))
+}
+
+async function open(path?: string): Promise<any> {
+  const file = path || (await app.dialogs.showOpenDialog(Strings.OPEN_PROJECT, null, MODEL_FILE_FILTERS))[0]
+  if (!file) return null
+  if (!app.repository.isModified() && !app.project.getFilename())
+    return load(file, () => app.project.load(file))
+  host.send('command', 'application:open', file) // in another window
+  return null
+}
+
+function load(path: string, read: () => any): any {
+  try {
+    const project = read()
+    if (project && app.project.skipped.size > 0) app.toast.warning(unknownElements())
+    return project
+  } catch (error) {
+    console.error(error)
+    app.dialogs.showErrorDialog(`Failed to open ${path}`)
+  }
+}
+
+async function importFragment(given?: string): Promise<any> {
+  const { project, dialogs } = app
+  const path =
+    given || (await dialogs.showOpenDialog(Strings.IMPORT_FRAGMENT, null, FRAGMENT_FILE_FILTERS))[0]
+  if (!path) return null
+  return reporting('Failed to import the fragment.', !given, () =>
+    project.importFromFile(project.getProject(), path),
+  )
+}
+
+async function exportFragment(given?: Element, path?: string): Promise<Element> {
+  const element = given || (await pickElement())
+  const target =
+    path || (await app.dialogs.showSaveDialog(Strings.EXPORT_FRAGMENT, 'Fragment.mfj', FRAGMENT_FILE_FILTERS))
+  if (!target) throw USER_CANCELED
+  return reporting('File System Error', true, () => app.project.exportToFile(element, target))
+}
+
+async function pickElement(): Promise<Element> {
+  const { buttonId, returnValue } = await app.elementPickerDialog.showDialog(Strings.SELECT_ELEMENT_TO_EXPORT)
+  if (buttonId !== 'ok' || !returnValue) throw USER_CANCELED
+  return returnValue
+}
+
+function exportDiagram(format: ImageFormat) {
+  const { extension, write } = imageFormats[format]
+  return reported(async (given?: Diagram, path?: string): Promise<void> => {
+    const diagram = given || currentDiagram()
+    if (!diagram) return void app.dialogs.showAlertDialog('No diagram to export.')
+    const name = fileNameOf(diagram, extension)
+    const filters = [{ name: format, extensions: [extension] }]
+    const target = path || (await app.dialogs.showSaveDialog(`Export Diagram as ${format}`, name, filters))
+    if (!target) return
+    await reporting(`Error while exporting diagram to ${format}`, !path, async () => {
+      await readyToExport([diagram])
+      write(diagram, target)
+    })
+  })
+}
+
+function exportDiagrams(format: ImageFormat) {
+  return reported(async (given?: string): Promise<void> => {
+    const diagrams = allDiagrams()
+    if (diagrams.length === 0) return void app.dialogs.showAlertDialog('No diagram to export.')
+    const title = `Select a folder where all diagrams to be exported as ${format}s`
+    const asFolder = { properties: ['openDirectory', 'createDirectory'] }
+    const folder = given || (await app.dialogs.showOpenDialog(title, null, undefined, asFolder))[0]
+    if (!folder) return
+    await reporting(`Error while exporting all diagrams to ${format}s`, !given, async () => {
+      await readyToExport(diagrams)
+      exportAll(imageFormats[format].extension, diagrams, folder)
+    })
+  })
+}
+
+async function printToPdf(): Promise<void> {
+  const { buttonId, returnValue: options } = await askHowToPrint()
+  if (buttonId !== 'save' || !options) return
+  const current = currentDiagram()
+  const diagrams = options.range !== 'current' ? allDiagrams() : current ? [current] : []
+  if (diagrams.length === 0) return void app.dialogs.showAlertDialog('No current diagram.')
+  const name = `${sanitizeFileName(app.project.getProject().name)}.pdf`
+  const target = await app.dialogs.showSaveDialog('Print to PDF', name, PDF_FILE_FILTERS)
+  if (!target) throw USER_CANCELED
+  await reporting('Failed to generate PDF.', true, async () => {
+    const { exportToPDF } = await import('../export/pdf.js') // large, and seldom needed
+    await exportToPDF(diagrams, target, options)
+  })
+}
+
+export const fileNameOf = ({ name }: Diagram, extension: string) =>
+  `${sanitizeFileName(name || '') || 'diagram'}.${extension}`
+
+const allDiagrams = (): Diagram[] => app.repository.getInstancesOf('Diagram')
