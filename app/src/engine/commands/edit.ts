@@ -55,7 +55,7 @@ function copy(): void {
 
 function copyViews(diagram: Diagram, views: View[]): void {
   for (const view of views) if (!view.canCopy()) diagram.deselectView(view)
-  const copied = [...diagram.selectedViews]
+  const copied = views.filter(view => view.selected)
   app.selections.selectViews(copied)
   if (copied.length > 0 && diagram.canCopyViews()) app.clipboard.setViews(copied)
   else app.dialogs.showInfoDialog(isInteraction(diagram) ? NO_PARTS_OF_INTERACTIONS : NO_VIEWS)
