@@ -41,5 +41,5 @@ export function draw(project: any, text: string): (name?: string) => any {
   return find
 }
 
-const nameOf = ({ model }: any) =>
-  model.source ? `${model.source.name}→${model.target.name}` : (model.name as string)
+export const nameOf = ({ model }: any): string =>
+  model.source ? `${model.source.name}→${model.target.name}` : model.name

@@ -76,19 +76,12 @@ export class Diagram extends ExtensibleModel {
 
   /** Arranges and paints each view in turn, then the marks of the selected ones. */
   drawDiagram(canvas: Canvas, drawSelection = true): void {
-    const area = visibleArea(canvas)
-    paintSharply(canvas, () => {
-      for (const view of this.#byDrawing.of(this.ownedViews)) {
-        guard(canvas, view, () => {
-          arrange(view, canvas)
-          if (area && !isInSight(view, area)) return
-          if (view.showShadow) view.drawShadow(canvas)
-          view.draw(canvas)
-        })
-      }
-    })
-    if (!drawSelection) return
-    for (const view of this.selectedViews) guard(canvas, view, () => view.drawSelection(canvas))
+    this.#draw(canvas, drawSelection, view => arrange(view, canvas))
+  }
+
+  /** Paints everything where the last pass has put it. */
+  paintDiagram(canvas: Canvas): void {
+    this.#draw(canvas)
   }
 
   addOwnedView(view: View): void {
@@ -221,6 +214,22 @@ export class Diagram extends ExtensibleModel {
   /** Arranges nodes and edges in ranks, the heads of the edges first. */
   layout(direction?: string | null, separations?: Separations | null, edgeLineStyle?: number | null): void {
     layout(this.ownedViews, direction || Diagram.LD_TB, separations, edgeLineStyle)
+  }
+
+  #draw(canvas: Canvas, drawSelection = true, prepare?: (view: View) => void): void {
+    const area = visibleArea(canvas)
+    paintSharply(canvas, () => {
+      for (const view of this.#byDrawing.of(this.ownedViews)) {
+        guard(canvas, view, () => {
+          prepare?.(view)
+          if (area && !isInSight(view, area)) return
+          if (view.showShadow) view.drawShadow(canvas)
+          view.draw(canvas)
+        })
+      }
+    })
+    if (drawSelection === false) return
+    for (const view of this.selectedViews) guard(canvas, view, () => view.drawSelection(canvas))
   }
 
   #select(views: View[]): void {

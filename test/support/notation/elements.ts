@@ -124,6 +124,7 @@ export class SketchLineView extends EdgeView {
 
   update(canvas: Canvas): void {
     this.nameLabel.text = (this.model as SketchLine | null)?.name ?? ''
+    this.nameLabel.visible = this.nameLabel.text !== ''
     super.update(canvas)
   }
 

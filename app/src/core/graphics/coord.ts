@@ -64,6 +64,17 @@ export function rectInRect(r1: Rect, r2: Rect): boolean {
   return !(r1.x1 > r2.x2 || r2.x1 > r1.x2 || r1.y1 > r2.y2 || r2.y1 > r1.y2)
 }
 
+/** Whether a line touches a normalised rectangle: their boxes meet, and not all corners lie on one side of the line. */
+export function lineInRect(a: Point, b: Point, rect: Rect): boolean {
+  const box = new Rect(a.x, a.y, b.x, b.y)
+  normalizeRect(box)
+  if (!rectInRect(box, rect)) return false
+  const { x1, y1, x2, y2 } = rect
+  const sideOf = (x: number, y: number) => Math.sign((b.x - a.x) * (y - a.y) - (b.y - a.y) * (x - a.x))
+  const sides = [sideOf(x1, y1), sideOf(x2, y1), sideOf(x1, y2), sideOf(x2, y2)]
+  return !sides.every(side => side === sides[0]) || sides[0] === 0
+}
+
 export const getCenter = (rect: Rect): Point => rect.getCenter()
 
 export function equalRect(r1: Rect, r2: Rect): boolean {

@@ -5,6 +5,7 @@ import {
   equalPt,
   findOrthoJunction,
   junction,
+  lineInRect,
   orthoJunction,
   ptInLine,
   ptInRect2,
@@ -207,6 +208,15 @@ export class EdgeView extends View {
 
   containsPoint(canvas: Canvas, x: number, y: number): boolean {
     return this.containedIndex(canvas, new Point(x, y)) >= 0
+  }
+
+  /** Its box may cover half a diagram, where the line itself is far away. */
+  overlapRect(canvas: Canvas, rect: Rect): boolean {
+    const { points } = this.points
+    return (
+      points.some((p, i) => i > 0 && lineInRect(points[i - 1], p, rect)) ||
+      this.subViews.some(view => view.visible && view.overlapRect(canvas, rect))
+    )
   }
 
   disToPoint(p1: Point, p2: Point): number {

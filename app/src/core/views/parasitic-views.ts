@@ -73,7 +73,7 @@ export class EdgeParasiticView extends ParasiticView {
 }
 
 /** The point of an edge where a view stands, and the one that gives the direction there. */
-function findAnchor(points: Point[], position: number): [Point, Point] | null {
+export function findAnchor(points: Point[], position: number): [Point, Point] | null {
   const count = points.length
   if (count < 2) return null
   if (position === EdgeParasiticView.EP_HEAD) return [points[count - 1], points[count - 2]]

@@ -1,0 +1,45 @@
+import type { Canvas } from '../../core/graphics/canvas.js'
+import { distanceToLine, equalPt2, isHorz } from '../../core/graphics/coord.js'
+import { DEFAULT_HALF_HIGHLIGHTER_SIZE as NEAR } from '../../core/graphics/graphic-utils.js'
+import { Point } from '../../core/graphics/point.js'
+import { EdgeView } from '../../core/views/edge-view.js'
+import { NodeView } from '../../core/views/node-view.js'
+import type { DiagramEditor } from '../diagram-editor.js'
+import { handleAt, shownHandles, sizingOf } from '../manipulators/handles.js'
+import {
+  CURSOR_CROSSHAIR,
+  CURSOR_DEFAULT,
+  CURSOR_EW_RESIZE,
+  CURSOR_HAND,
+  CURSOR_MOVE,
+  CURSOR_NS_RESIZE,
+  canvasPoint,
+  type MouseEvent,
+} from './gestures.js'
+
+/** Tells by the pointer's shape what a press on the one selected view would grab. */
+export class ManipulatableNotifier {
+  mouseMove(editor: DiagramEditor, canvas: Canvas, e: MouseEvent): void {
+    const [view, another] = editor.diagram!.selectedViews
+    let cursor: string | undefined
+    if (!another && view instanceof NodeView) {
+      cursor = handleAt(canvas, view, e.x, e.y, shownHandles[sizingOf(view)])?.cursor
+    } else if (!another && view instanceof EdgeView) {
+      cursor = cursorOnEdge(canvas, view, new Point(e.x, e.y))
+    }
+    editor.setCursor(cursor ?? CURSOR_DEFAULT)
+  }
+}
+
+function cursorOnEdge(canvas: Canvas, edge: EdgeView, p: Point): string | undefined {
+  const points = edge.points.points.map(each => canvasPoint(canvas, each))
+  const isNear = (each: Point | undefined) => !!each && equalPt2(each, p, NEAR)
+  if (isNear(points[0]) || isNear(points.at(-1))) return CURSOR_HAND
+  if (points.some(isNear)) return CURSOR_MOVE
+  const end = points.findIndex((each, i) => i > 0 && distanceToLine(p, points[i - 1], each) < NEAR)
+  if (end < 0) return
+  if (edge.lineStyle !== EdgeView.LS_RECTILINEAR && edge.lineStyle !== EdgeView.LS_ROUNDRECT) {
+    return CURSOR_CROSSHAIR
+  }
+  return isHorz(points[end - 1], points[end]) ? CURSOR_NS_RESIZE : CURSOR_EW_RESIZE
+}

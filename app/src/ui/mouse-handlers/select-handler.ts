@@ -1,0 +1,211 @@
+import type { Canvas } from '../../core/graphics/canvas.js'
+import { normalizeRect2, ptInRect } from '../../core/graphics/coord.js'
+import { CT_ELSE } from '../../core/graphics/graphic-utils.js'
+import { Point } from '../../core/graphics/point.js'
+import { Rect } from '../../core/graphics/rect.js'
+import { EdgeView } from '../../core/views/edge-view.js'
+import { NodeView } from '../../core/views/node-view.js'
+import type { View } from '../../core/views/view.js'
+import type { DiagramEditor } from '../diagram-editor.js'
+import type { Manipulator } from '../manipulators/manipulator.js'
+import { NodeManipulator } from '../manipulators/node-manipulator.js'
+import { canvasRect, diagramPoint, MOUSE_BUTTON1, MOUSE_BUTTON3, type MouseEvent } from './gestures.js'
+import { Handler } from './handler.js'
+import { ManipulatableNotifier } from './manipulatable-notifier.js'
+import { ManipulatorBinder } from './manipulator-binder.js'
+
+// What the gesture under way does.
+export const SM_NONE = 0
+export const SM_SELECT_AREA = 1
+export const SM_INDIVIDUAL = 2
+export const SM_ADDITIONAL = 3
+export const SM_GROUPING = 4
+
+/** Selects views and drags them: one by its manipulator, several as one outline. */
+export class SelectHandler extends Handler {
+  mode = SM_NONE
+  /** Where the gesture began and where it is. */
+  f1 = new Point(0, 0)
+  f2 = new Point(0, 0)
+  /** The same on the grid. */
+  g1 = new Point(0, 0)
+  g2 = new Point(0, 0)
+  view: View | null = null
+  manipulator: Manipulator | null = null
+  dragged = false
+  /** The outline of a dragged group. */
+  boundingBox = new Rect(0, 0, 0, 0)
+  manipulatorBinder = new ManipulatorBinder()
+  manipulatableNotifier = new ManipulatableNotifier()
+
+  mouseDown(editor: DiagramEditor, canvas: Canvas, e: MouseEvent): void {
+    const diagram = editor.diagram!
+    this.f1 = diagramPoint(canvas, e.x, e.y)
+    this.f2 = this.f1.copy()
+    this.g1 = diagramPoint(canvas, e.x, e.y, canvas.gridFactor)
+    this.g2 = this.g1.copy()
+    this.dragged = false
+    this.mode = SM_NONE
+    const [selected, another] = diagram.selectedViews
+    this.view =
+      !another && this.isPointInSelectionLine(canvas, selected, e.x, e.y)
+        ? selected
+        : diagram.getViewAt(canvas, this.f1.x, this.f1.y)
+    if (e.button === MOUSE_BUTTON1) this.#pressLeft(editor, canvas, e)
+    else if (e.button === MOUSE_BUTTON3) this.#pressRight(editor)
+  }
+
+  #pressLeft(editor: DiagramEditor, canvas: Canvas, e: MouseEvent): void {
+    const diagram = editor.diagram!
+    const { view } = this
+    if (!view) {
+      this.mode = SM_SELECT_AREA
+      this.#drawArea(editor)
+      return
+    }
+    if (e.shiftDown) {
+      if (view.selected) editor.deselectView(view)
+      else editor.selectAdditionalView(view)
+      if (diagram.selectedViews.length > 0) this.mode = SM_ADDITIONAL
+      return
+    }
+    if (!view.selected) editor.selectView(view)
+    const { selectedViews } = diagram
+    if (selectedViews.length === 1) this.#grabView(editor, canvas, view, e)
+    if (selectedViews.length > 1) this.#grabGroup(editor, canvas, selectedViews)
+  }
+
+  #grabView(editor: DiagramEditor, canvas: Canvas, view: View, e: MouseEvent): void {
+    this.mode = SM_INDIVIDUAL
+    this.manipulator = this.manipulatorBinder.bind(view)
+    this.manipulator?.mouseDown(editor, canvas, view, e)
+    const proxy = editor.containmentHandlingProxy
+    if (view.containerChangeable && this.#dragsBody()) proxy.beginHandling(editor)
+    else proxy.endHandling(editor)
+  }
+
+  #grabGroup(editor: DiagramEditor, canvas: Canvas, views: View[]): void {
+    this.mode = SM_GROUPING
+    this.boundingBox = editor.diagram!.getSelectedBoundingBox(canvas)
+    const mayMoveAsOne = this.hasTheSameContainerView(views) && views.every(each => each.containerChangeable)
+    const proxy = editor.containmentHandlingProxy
+    if (mayMoveAsOne) proxy.beginHandling(editor)
+    else proxy.endHandling(editor)
+  }
+
+  /** Settles what a context menu is about. */
+  #pressRight(editor: DiagramEditor): void {
+    if (this.view) {
+      if (!this.view.selected) editor.selectView(this.view)
+      return
+    }
+    const { x, y } = this.f1
+    editor.diagram!.deselectAll()
+    editor.selectArea(x, y, x, y)
+  }
+
+  mouseMove(editor: DiagramEditor, canvas: Canvas, e: MouseEvent): void {
+    if (!e.leftButtonDown) {
+      this.manipulatableNotifier.mouseMove(editor, canvas, e)
+      return
+    }
+    const p = diagramPoint(canvas, e.x, e.y)
+    if (this.mode === SM_SELECT_AREA) {
+      editor.eraseRubberband()
+      this.f2.setPoint(Math.max(p.x, 0), Math.max(p.y, 0))
+      this.#drawArea(editor)
+    } else if (this.mode === SM_GROUPING) {
+      this.#dragGroup(editor, canvas, p, diagramPoint(canvas, e.x, e.y, canvas.gridFactor))
+    } else if (this.mode === SM_INDIVIDUAL && this.view) {
+      this.#dragView(editor, canvas, this.view, p, e)
+    }
+  }
+
+  #dragGroup(editor: DiagramEditor, canvas: Canvas, p: Point, onGrid: Point): void {
+    const { f1, g2, boundingBox } = this
+    if (!this.dragged && p.x === f1.x && p.y === f1.y) return
+    this.dragged = true
+    const dx = Math.max(onGrid.x - g2.x, -boundingBox.x1)
+    const dy = Math.max(onGrid.y - g2.y, -boundingBox.y1)
+    const step = new Point(dx, dy)
+    g2.add(step)
+    boundingBox.add(step)
+    const { x1, y1, x2, y2 } = boundingBox
+    editor.eraseRubberband()
+    editor.drawRubberband(x1, y1, x2, y2)
+    const diagram = editor.diagram!
+    const target = diagram.getViewAt(canvas, p.x, p.y)
+    editor.containmentHandlingProxy.mouseMoveHandling2(editor, canvas, diagram.selectedViews, target)
+  }
+
+  #dragView(editor: DiagramEditor, canvas: Canvas, view: View, p: Point, e: MouseEvent): void {
+    const { manipulator } = this
+    const target = editor.diagram!.getViewAt(canvas, p.x, p.y)
+    manipulator?.mouseMove(editor, canvas, view, e)
+    if (view.containerChangeable && this.#dragsBody() && manipulator?.hasMoved()) {
+      editor.containmentHandlingProxy.mouseMoveHandling(editor, canvas, view, target)
+    }
+  }
+
+  mouseUp(editor: DiagramEditor, canvas: Canvas, e: MouseEvent): void {
+    const { mode } = this
+    this.mode = SM_NONE
+    if (mode === SM_SELECT_AREA) {
+      this.#selectArea(editor, e)
+    } else if (mode === SM_GROUPING) {
+      this.#dropGroup(editor, canvas, e)
+    } else if (mode === SM_INDIVIDUAL && this.view) {
+      const proxy = editor.containmentHandlingProxy
+      if (this.#dragsBody()) proxy.mouseUpHandling(editor, canvas)
+      this.manipulator?.mouseUp(editor, canvas, this.view, e)
+      proxy.endHandling(editor)
+    }
+  }
+
+  #selectArea(editor: DiagramEditor, e: MouseEvent): void {
+    const { f1, f2 } = this
+    editor.eraseRubberband()
+    normalizeRect2(f1, f2)
+    if (!e.shiftDown) editor.diagram!.deselectAll()
+    editor.selectArea(f1.x, f1.y, f2.x, f2.y)
+  }
+
+  #dropGroup(editor: DiagramEditor, canvas: Canvas, e: MouseEvent): void {
+    const { g1, g2, view } = this
+    const proxy = editor.containmentHandlingProxy
+    if (this.dragged) editor.eraseRubberband()
+    else if (!e.shiftDown) editor.selectView(view!)
+    proxy.mouseUpHandling(editor, canvas)
+    const [dx, dy] = [g2.x - g1.x, g2.y - g1.y]
+    if (dx !== 0 || dy !== 0) {
+      const { activated, containerView } = proxy
+      const isElsewhere = containerView !== editor.diagram!.selectedViews[0].containerView
+      if (activated && isElsewhere) editor.changeSelectedViewsContainer(dx, dy, containerView)
+      else editor.moveSelectedViews(dx, dy)
+    }
+    proxy.endHandling(editor)
+  }
+
+  /** Whether a place of the canvas is on the handles of the selected node, or on the selected edge. */
+  isPointInSelectionLine(canvas: Canvas, view: View | null | undefined, x: number, y: number): boolean {
+    if (!view?.selected) return false
+    const p = diagramPoint(canvas, x, y)
+    if (view instanceof EdgeView) return view.containsPoint(canvas, p.x, p.y)
+    if (!(view instanceof NodeView) || view.sizable === NodeView.SZ_NONE) return false
+    const isInside = ptInRect(x, y, canvasRect(canvas, view.getBoundingBox(canvas)))
+    return !isInside && view.containsPoint(canvas, p.x, p.y)
+  }
+
+  hasTheSameContainerView(views: View[]): boolean {
+    return views.every(view => view.containerView === views[0].containerView)
+  }
+
+  /** The gesture holds a whole node, no handle of it. */
+  #dragsBody(): boolean {
+    return this.manipulator instanceof NodeManipulator && this.manipulator.selectedPtType === CT_ELSE
+  }
+
+  #drawArea(editor: DiagramEditor): void {
+    editor.drawRubberband(this.f1.x, this.f1.y, this.f2.x, this.f2.y)
+  }
+}

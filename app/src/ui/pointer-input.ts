@@ -1,0 +1,132 @@
+import type { DiagramEditor } from './diagram-editor.js'
+import {
+  CURSOR_DEFAULT,
+  CURSOR_MOVE,
+  diagramPoint,
+  type MouseEvent as Gesture,
+  MOUSE_BUTTON1,
+  MOUSE_BUTTON2,
+  pointerOn,
+} from './mouse-handlers/gestures.js'
+import type { Handler } from './mouse-handlers/handler.js'
+
+const ZOOM_STEP = 0.1
+
+/**
+ * Passes what the pointer does on an editor's canvas to the active tool, or moves and zooms the view. Who gets a press
+ * also gets the moves and the release that belong to it, wherever the pointer is and whatever keys are held by then.
+ */
+export class PointerInput {
+  #editor: DiagramEditor
+  #pressed: { button: number; movesView: boolean; tool: Handler | null } | null = null
+  #last = { clientX: 0, clientY: 0 }
+
+  constructor(editor: DiagramEditor) {
+    this.#editor = editor
+    const { element } = editor
+    element.addEventListener('pointerdown', ({ pointerId }) => element.setPointerCapture(pointerId))
+    element.addEventListener('mousedown', event => this.#press(event))
+    element.addEventListener('mousemove', event => this.#move(event))
+    element.addEventListener('mouseup', event => this.#release(event))
+    element.addEventListener('wheel', event => this.#turnWheel(event))
+    element.addEventListener('dblclick', event => this.#doubleClick(event))
+    element.addEventListener('dragover', event => event.preventDefault())
+    element.addEventListener('drop', event => this.#drop(event))
+  }
+
+  #press(event: MouseEvent): void {
+    const editor = this.#editor
+    const { button } = event
+    // A text field elsewhere takes over its text before anything else happens.
+    editor.element.focus({ preventScroll: true })
+    if (button === MOUSE_BUTTON2) event.preventDefault() // the page would start to scroll
+    if (this.#pressed && isHeld(event, this.#pressed.button)) return
+    editor.eraseRubberband()
+    const movesView = button === MOUSE_BUTTON2 || (button === MOUSE_BUTTON1 && hasCommandKey(event))
+    const tool = movesView || hasCommandKey(event) ? null : editor.activeHandler
+    this.#pressed = { button, movesView, tool }
+    this.#last = event
+    if (movesView) editor.setCursor(CURSOR_MOVE)
+    tool?.mouseDown(editor, editor.canvas, this.#describe(event))
+  }
+
+  #move(event: MouseEvent): void {
+    const editor = this.#editor
+    if (this.#pressed?.movesView) {
+      const { clientX, clientY } = this.#last
+      const zoom = editor.getZoomScale()
+      this.#last = event
+      editor.moveOrigin((event.clientX - clientX) / zoom, (event.clientY - clientY) / zoom)
+      return
+    }
+    const tool = this.#pressed ? this.#pressed.tool : hasCommandKey(event) ? null : editor.activeHandler
+    tool?.mouseMove(editor, editor.canvas, this.#describe(event))
+  }
+
+  #release(event: MouseEvent): void {
+    const editor = this.#editor
+    const gesture = this.#describe(event)
+    if (this.#pressed?.button === event.button) {
+      const { movesView, tool } = this.#pressed
+      this.#pressed = null
+      if (movesView) editor.setCursor(CURSOR_DEFAULT)
+      tool?.mouseUp(editor, editor.canvas, gesture)
+    }
+    editor.mouseDown(gesture)
+  }
+
+  #turnWheel(event: WheelEvent): void {
+    event.preventDefault() // the page would zoom, or go back to another one
+    const editor = this.#editor
+    const { deltaX, deltaY } = event
+    if (hasCommandKey(event)) {
+      if (deltaY !== 0) editor.setZoomScale(editor.getZoomScale() - Math.sign(deltaY) * ZOOM_STEP)
+    } else if (event.shiftKey && deltaX === 0) {
+      editor.moveOrigin(-deltaY, 0)
+    } else {
+      editor.moveOrigin(-deltaX, -deltaY)
+    }
+  }
+
+  #doubleClick(event: MouseEvent): void {
+    const { diagram, canvas } = this.#editor
+    if (!diagram) return
+    const { x, y } = this.#placeOf(event)
+    this.#editor.viewDoubleClicked(diagram.getViewAt(canvas, x, y), x, y)
+  }
+
+  #drop(event: DragEvent): void {
+    event.preventDefault()
+    const { x, y } = this.#placeOf(event)
+    this.#editor.fileDrop([...(event.dataTransfer?.files ?? [])], x, y)
+  }
+
+  /** The diagram point under the pointer. */
+  #placeOf(event: MouseEvent): { x: number; y: number } {
+    const { element, canvas } = this.#editor
+    const { x, y } = pointerOn(element, event)
+    return diagramPoint(canvas, x, y)
+  }
+
+  #describe(event: MouseEvent): Gesture {
+    const { x, y } = pointerOn(this.#editor.element, event)
+    const { button, shiftKey, altKey, ctrlKey } = event
+    const isDown = (each: number) => event.type === 'mousemove' && this.#pressed?.button === each
+    return {
+      x,
+      y,
+      button,
+      count: 1,
+      shiftDown: shiftKey,
+      altDown: altKey,
+      ctrlDown: ctrlKey,
+      leftButtonDown: isDown(MOUSE_BUTTON1),
+      middleButtonDown: isDown(MOUSE_BUTTON2),
+    }
+  }
+}
+
+const hasCommandKey = (event: MouseEvent) => event.ctrlKey || event.metaKey
+
+/** Pages number the buttons in two ways. */
+const isHeld = (event: MouseEvent, button: number) => (event.buttons & [1, 4, 2][button]) !== 0

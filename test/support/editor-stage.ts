@@ -1,0 +1,135 @@
+/**
+ * A diagram editor for a bare page, with the small notation: what the user does there changes the open project as in the
+ * program. Import it in a page.
+ */
+import 'tessaly/core/core.js'
+import { MetamodelManager } from 'tessaly/core/metamodel-manager.js'
+import { PreferenceManager } from 'tessaly/core/preference-manager.js'
+import { Repository } from 'tessaly/core/repository.js'
+import { CommandManager } from 'tessaly/engine/command-manager.js'
+import { Engine } from 'tessaly/engine/engine.js'
+import { ProjectManager } from 'tessaly/engine/project-manager.js'
+import { SelectionManager } from 'tessaly/engine/selection-manager.js'
+import { CreateHandler, SelectHandler } from 'tessaly/ui/diagram-editor.js'
+import { DiagramManager } from 'tessaly/ui/diagram-manager.js'
+import { draw, nameOf } from './draw.js'
+
+export const WIDTH = 800
+export const HEIGHT = 600
+
+document.body.innerHTML = `
+  <div id="diagram-area" style="position: absolute; left: 100px; top: 50px; width: ${WIDTH}px; height: ${HEIGHT}px">
+    <canvas id="diagram-canvas" style="outline: none"></canvas>
+    <canvas id="hidden-canvas"></canvas>
+  </div>`
+
+const stored = new Map<string, string>()
+const repository = new Repository()
+const engine = Object.assign(new Engine(), { repository })
+const diagrams = new DiagramManager()
+const selections = new SelectionManager()
+globalThis.app = {
+  metamodels: new MetamodelManager(),
+  preferences: new PreferenceManager({
+    get: name => stored.get(name) ?? null,
+    set: (name, text) => void stored.set(name, text),
+  }),
+  repository,
+  engine,
+  project: Object.assign(new ProjectManager(), { repository }),
+  commands: new CommandManager(),
+  selections,
+  diagrams,
+} as unknown as typeof app
+for (const file of ['/resources/default/metamodel.json', '/test/support/notation/metamodel.json']) {
+  app.metamodels.register(await (await fetch(file)).json())
+}
+await import('./notation/elements.js')
+
+/** What the diagram manager has announced since the last `take`: "viewMoved A 8 0". */
+const announced: string[] = []
+export const take = () => announced.splice(0)
+
+diagrams.htmlReady()
+diagrams.appReady()
+const editor = diagrams.getEditor()
+const listeners: Record<string, (...values: any[]) => void> = {
+  viewMoved: (views, dx, dy) => engine.moveViews(editor, views, dx, dy),
+  containerViewChanged: (views, dx, dy, container) => {
+    const model = container?.model ?? editor.diagram!._parent
+    engine.moveViewsChangingContainer(editor, views, dx, dy, container, model)
+  },
+  parasiticViewMoved: (view, alpha, distance) => engine.moveParasiticView(editor, view, alpha, distance),
+  nodeResized: (node, ...box: [number, number, number, number]) => engine.resizeNode(editor, node, ...box),
+  edgeModified: (edge, points) => engine.modifyEdge(editor, edge, points),
+  edgeReconnected: (edge, points, view, isTail) => {
+    if (edge.canConnectTo(view, isTail)) engine.reconnectEdge(editor, edge, points, view, view.model, isTail)
+  },
+  selectionChanged: views => selections.selectViews(views),
+  viewDoubleClicked: () => {},
+  fileDrop: () => {},
+  zoom: () => {},
+  mouseDown: () => {},
+}
+for (const [event, react] of Object.entries(listeners)) {
+  diagrams.on(event, (...values) => {
+    if (event !== 'mouseDown') announced.push([event, ...values.map(textOf)].join(' '))
+    react(...values)
+  })
+}
+repository.on('operationExecuted', operation => {
+  if (diagrams.needRepaint(repository.extractChanged(operation))) diagrams.repaint()
+})
+selections.on('selectionChanged', (models, views) => {
+  if (views.length === 0) diagrams.deselectAll()
+  if (diagrams.needRepaint([...models, ...views])) diagrams.repaint()
+})
+
+function textOf(value: any): string {
+  if (Array.isArray(value)) return value.map(textOf).join(',')
+  if (value?.model) return nameOf(value)
+  if (value?.__write) return value.__write()
+  return value instanceof File ? value.name : (value?.getClassName?.() ?? String(value))
+}
+
+export let view: (name?: string) => any
+
+/** Opens a new project with this drawing as the current diagram, the selection tool in hand. */
+export function open(drawing: string): void {
+  app.project.newProject()
+  diagrams.closeAll()
+  view = draw(app.project.getProject(), drawing)
+  diagrams.setZoomLevel(1)
+  diagrams.setSnapToGrid(true)
+  diagrams.setCurrentDiagram(view())
+  diagrams.setActiveHandler(new SelectHandler())
+  take()
+}
+
+/** Takes up a tool that draws an outline, and announces "created" with its corners. */
+export function takeUpCreator(kind: string): void {
+  diagrams.setActiveHandler(
+    new CreateHandler('Thing', kind, (id, _editor, ...corners) => announced.push(`created ${id} ${corners}`)),
+  )
+}
+
+export const selected = () => view().selectedViews.map(textOf)
+
+/** Left, top, width and height, or the points of an edge. */
+export function boxOf(name: string): string {
+  const { points, left, top, width, height } = view(name)
+  return points ? points.__write() : [left, top, width, height].join(' ')
+}
+
+export const text = () => repository.writeObject(app.project.getProject()!)
+
+/** Takes the last step back: the project is as it was before, and one step later as it was after it. */
+export function undoes(before: string): boolean {
+  const after = text()
+  repository.undo()
+  const back = text() === before
+  repository.redo()
+  const forth = text() === after
+  repository.undo()
+  return back && forth && text() === before
+}
