@@ -7,6 +7,7 @@ const stage = '/test/window/frame-stage.js'
 async function open(): Promise<Driver> {
   const page = await openPage()
   await page.run(async stage => void (await import(stage)), stage)
+  await storyOf(page) // areas that were closed in an earlier page tell it
   return page
 }
 const boxOf = (page: Driver, id: string) =>
