@@ -1,0 +1,77 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { openPage } from '../support/driver.js'
+
+const page = await openPage()
+
+test('thin lines fill whole pixels at every zoom', async () => {
+  const rows = await page.run(async () => {
+    const { Canvas, Diagram, NodeView } = await import('tessaly/core/core.js')
+    globalThis.app = { preferences: { get: (_: string, otherwise: unknown) => otherwise } } as any
+    class Box extends NodeView {
+      drawObject(canvas: InstanceType<typeof Canvas>) {
+        canvas.rect(this.left, this.top, this.right, this.bottom)
+      }
+    }
+    const diagram = new Diagram()
+    const box = new Box()
+    box.initialize(null, 2, 2, 20, 20)
+    diagram.addOwnedView(box)
+    return [1, 2, 3].map(zoom => {
+      const context = document.createElement('canvas').getContext('2d')!
+      const canvas = new Canvas(context)
+      canvas.zoomFactor.setScale(zoom)
+      diagram.drawDiagram(canvas)
+      const column = context.getImageData(10 * zoom, 0, 1, 10).data
+      return Array.from({ length: 10 }, (_, row) => column[row * 4 + 3])
+    })
+  })
+  const full = (from: number, to: number) =>
+    Array.from({ length: 10 }, (_, row) => (row >= from && row < to ? 255 : 0))
+  assert.deepEqual(rows, [full(2, 3), full(3, 5), full(5, 8)])
+})
+
+test('pictures are drawn once they have arrived; unreadable ones as crossed boxes', async () => {
+  const seen = await page.run(async () => {
+    const { Canvas, pictures } = await import('tessaly/core/graphics.js')
+    const svg =
+      '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9 9"><rect width="9" height="9" fill="red"/></svg>'
+    const addresses = [`data:image/svg+xml,${encodeURIComponent(svg)}`, 'data:image/png;base64,AAAA']
+    const context = document.createElement('canvas').getContext('2d')!
+    const draw = () =>
+      addresses.map(address => {
+        context.clearRect(0, 0, 99, 99)
+        new Canvas(context).drawImage(pictures.get(address), 0, 0, 30, 30)
+        return [...context.getImageData(15, 15, 1, 1).data].join()
+      })
+    const before = draw()
+    let arrivals = 0
+    pictures.on('arrived', () => arrivals++)
+    await pictures.ready()
+    return { before, after: draw(), arrivals }
+  })
+  const nothing = '0,0,0,0'
+  assert.deepEqual(seen, {
+    before: [nothing, nothing],
+    after: ['255,0,0,255', '128,128,128,255'],
+    arrivals: 1,
+  })
+})
+
+test('texts are measured anew when their font has arrived', async () => {
+  const [before, after, drawn] = await page.run(async () => {
+    const { Canvas, Font } = await import('tessaly/core/graphics.js')
+    const context = document.createElement('canvas').getContext('2d')!
+    const canvas = Object.assign(new Canvas(context), { font: new Font('Late Font', 20) })
+    const before = canvas.textExtent('iiiiii').x
+    const face = new FontFace('Late Font', 'url(/resources/fonts/SourceCodePro/SourceCodePro-Regular.ttf)')
+    document.fonts.add(face)
+    await face.load()
+    await document.fonts.ready
+    const after = canvas.textExtent('iiiiii').x
+    context.font = '20px Late Font'
+    return [before, after, context.measureText('iiiiii').width]
+  })
+  assert.notEqual(before, after)
+  assert.equal(after, drawn)
+})
