@@ -57,7 +57,9 @@ export class ExtensionLoader extends EventEmitter {
   }
 
   async loadAllExtensionsInNativeDirectory(folder: string, features?: Feature[]): Promise<void> {
-    for (const [name, contents] of extensionsIn(folder))
+    const extensions = extensionsIn(folder)
+    if (globalThis.document && features?.includes('entryPoint')) fetchModules(folder, extensions)
+    for (const [name, contents] of extensions)
       await this.loadExtension(name, { baseUrl: join(folder, name) }, 'main', features, contents)
   }
 
@@ -135,6 +137,15 @@ function extensionsIn(location: string): [string, FolderTree][] {
     console.error(`[Extension] Error -- could not read native directory: ${location}`)
     return []
   }
+}
+
+/** Modules run one after the other, but the page can fetch them all at once. */
+function fetchModules(location: string, extensions: [string, FolderTree][]): void {
+  for (const [name, contents] of extensions)
+    for (const module of ['elements.js', 'main.js'].filter(each => each in contents)) {
+      const href = files.address(join(location, name, module))
+      document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href }))
+    }
 }
 
 function orderOf(contents: FolderTree, folder: string): number {

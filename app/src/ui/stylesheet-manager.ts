@@ -19,14 +19,15 @@ export class StylesheetManager {
     })
   }
 
+  /** Fails with the reason when the file can't be read, with the path when it is no style sheet. */
   loadStyleSheet(filePath: string): Deferred<[HTMLLinkElement]> {
-    try {
-      files.readText(filePath)
-    } catch (error) {
-      return new Deferred<[HTMLLinkElement]>((_, fail) => fail(error))
-    }
-    if (extname(filePath) !== '.css') return new Deferred<[HTMLLinkElement]>((_, fail) => fail(filePath))
-    return this.addLinkedStyleSheet(files.address(filePath))
+    return new Deferred<[HTMLLinkElement]>((succeed, fail) => {
+      const add = (address: string) => {
+        if (extname(filePath) === '.css') this.addLinkedStyleSheet(address).done(succeed).fail(fail)
+        else fail(filePath)
+      }
+      readableAddress(filePath).then(add, fail)
+    })
   }
 
   /** The old theme stays in force until the new one is there, so that the page is never bare. */
@@ -37,6 +38,14 @@ export class StylesheetManager {
     link.id = 'theme-css'
     link.onload = link.onerror = () => old?.remove()
   }
+}
+
+/** Looks without holding up the window. */
+async function readableAddress(filePath: string): Promise<string> {
+  const address = files.address(filePath)
+  const { ok, statusText } = await fetch(address)
+  if (!ok) throw new Error(`${filePath}: ${statusText || 'not found'}`)
+  return address
 }
 
 function appendLink(href: string): HTMLLinkElement {
