@@ -149,7 +149,8 @@ export class Hand {
     y: number,
     options: MouseOptions & { [more: string]: unknown } = {},
   ): Promise<void> {
-    const { button = type === 'mouseMoved' ? 'none' : 'left', holding = '', held, ...others } = options
+    const { holding = '', held, ...others } = options
+    const { button = type === 'mouseMoved' && !held ? 'none' : 'left' } = options
     const buttons = held ? { left: 1, right: 2, middle: 4, none: 0 }[button] : undefined
     const modifiers = bitsOf(holding.split('+'))
     return this.session().send('Input.dispatchMouseEvent', {

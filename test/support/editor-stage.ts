@@ -50,6 +50,7 @@ await import('./notation/elements.js')
 const announced: string[] = []
 export const take = () => announced.splice(0)
 
+app.commands.register('edit:delete', () => announced.push('edit:delete'))
 diagrams.htmlReady()
 diagrams.appReady()
 const editor = diagrams.getEditor()
@@ -103,6 +104,7 @@ export function open(drawing: string): void {
   diagrams.setSnapToGrid(true)
   diagrams.setCurrentDiagram(view())
   diagrams.setActiveHandler(new SelectHandler())
+  for (let pass = 0; pass < 3; pass++) diagrams.repaint()
   take()
 }
 
@@ -115,17 +117,31 @@ export function takeUpCreator(kind: string): void {
 
 export const selected = () => view().selectedViews.map(textOf)
 
-/** Left, top, width and height, or the points of an edge. */
+/** Left, top, width and height of a node or, after "label ", of a line's label. */
 export function boxOf(name: string): string {
-  const { points, left, top, width, height } = view(name)
-  return points ? points.__write() : [left, top, width, height].join(' ')
+  const found = name.startsWith('label ') ? view(name.slice('label '.length)).nameLabel : view(name)
+  return [found.left, found.top, found.width, found.height].join(' ')
 }
+
+/** Gives a line a name, or its view another course. */
+export function changeLine(line: string, { name = '', lineStyle = 1, points = '' }): void {
+  engine.setProperty(view(line).model, 'name', name)
+  engine.setProperties(view(line), { lineStyle, ...(points && { points }) })
+  for (let pass = 0; pass < 3; pass++) diagrams.repaint()
+  take()
+}
+
+export const setSnapToGrid = (snap: boolean) => diagrams.setSnapToGrid(snap)
 
 export const text = () => repository.writeObject(app.project.getProject()!)
 
-/** Takes the last step back: the project is as it was before, and one step later as it was after it. */
+/**
+ * Whether one step of undo leads back to the text that was before, and redo forth again. The step stays undone. Where
+ * nothing has changed there is nothing to undo.
+ */
 export function undoes(before: string): boolean {
   const after = text()
+  if (after === before) return true
   repository.undo()
   const back = text() === before
   repository.redo()

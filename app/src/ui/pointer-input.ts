@@ -24,22 +24,26 @@ export class PointerInput {
   constructor(editor: DiagramEditor) {
     this.#editor = editor
     const { element } = editor
-    element.addEventListener('pointerdown', ({ pointerId }) => element.setPointerCapture(pointerId))
     element.addEventListener('mousedown', event => this.#press(event))
-    element.addEventListener('mousemove', event => this.#move(event))
-    element.addEventListener('mouseup', event => this.#release(event))
+    // A gesture goes on outside the canvas.
+    window.addEventListener('mousemove', event => this.#concerns(event) && this.#move(event), true)
+    window.addEventListener('mouseup', event => this.#concerns(event) && this.#release(event), true)
     element.addEventListener('wheel', event => this.#turnWheel(event))
     element.addEventListener('dblclick', event => this.#doubleClick(event))
     element.addEventListener('dragover', event => event.preventDefault())
     element.addEventListener('drop', event => this.#drop(event))
   }
 
+  #concerns(event: MouseEvent): boolean {
+    return this.#pressed !== null || event.target === this.#editor.element
+  }
+
   #press(event: MouseEvent): void {
     const editor = this.#editor
     const { button } = event
+    event.preventDefault() // the page would start to scroll, or to select texts
     // A text field elsewhere takes over its text before anything else happens.
     editor.element.focus({ preventScroll: true })
-    if (button === MOUSE_BUTTON2) event.preventDefault() // the page would start to scroll
     if (this.#pressed && isHeld(event, this.#pressed.button)) return
     editor.eraseRubberband()
     const movesView = button === MOUSE_BUTTON2 || (button === MOUSE_BUTTON1 && hasCommandKey(event))
@@ -71,6 +75,8 @@ export class PointerInput {
       this.#pressed = null
       if (movesView) editor.setCursor(CURSOR_DEFAULT)
       tool?.mouseUp(editor, editor.canvas, gesture)
+    } else if (event.target !== editor.element) {
+      return
     }
     editor.mouseDown(gesture)
   }
