@@ -65,6 +65,12 @@ test('points dragged into an end’s box go, with those between them and that en
 
 test('an edge without a course is routed anew; one without ends too draws nothing', () => {
   assert.equal(arranged(edge(a, b, LS_OBLIQUE, '')), '101:25;299:25')
+  const unrouted = edge(a, b, LS_OBLIQUE, '')
+  const link = edge(node(180, 100, 220, 120), unrouted, LS_OBLIQUE, '')
+  assert.equal(arranged(link), '')
+  arranged(unrouted)
+  assert.equal(arranged(link), '200:99;200:25')
+
   const lost = edge(null, b, LS_OBLIQUE, '5:5')
   assert.equal(arranged(lost), '5:5')
   lost.headEndStyle = EdgeView.ES_DIAMOND

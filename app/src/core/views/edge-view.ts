@@ -278,9 +278,10 @@ export class FreelineEdgeView extends EdgeView {
 const dashes: Record<number, number[]> = { [EdgeView.LM_DOT]: [3], [EdgeView.LM_DASH]: [6, 4] }
 
 function connect(edge: EdgeView, canvas: Canvas | null): void {
-  const tailBox = edge.tail?.getBoundingBox(canvas)
-  const headBox = edge.head?.getBoundingBox(canvas)
-  if (!tailBox || !headBox) return
+  const { tail, head } = edge
+  // An end that is an edge may still have to find its own way.
+  if (!tail || !head || !endBox(tail, canvas) || !endBox(head, canvas)) return
+  const [tailBox, headBox] = [tail.getBoundingBox(canvas), head.getBoundingBox(canvas)]
   draw(edge, junction(tailBox, headBox.getCenter()), junction(headBox, tailBox.getCenter()))
 }
 

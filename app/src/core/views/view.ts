@@ -205,9 +205,11 @@ export class View extends Element {
   }
 
   isOneOfTheContainerViews(view: View): boolean {
-    if (view === this) return false
-    for (let each = this.containerView; each; each = each.containerView) if (each === view) return true
-    return false
+    const containers = new Set<View>() // a damaged file may hold them in a circle
+    for (let each = this.containerView; each && !containers.has(each); each = each.containerView) {
+      containers.add(each)
+    }
+    return view !== this && containers.has(view)
   }
 
   /** Whether views of that class may be contained here. */
