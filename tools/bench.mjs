@@ -5,11 +5,14 @@ import { spawnSync } from 'node:child_process'
 import path from 'node:path'
 import { build } from './build.mjs'
 import { globSync } from './files.mjs'
+import { ensureBrowser, ensurePackages } from './setup.mjs'
 
 const root = path.join(import.meta.dirname, '..')
 const wanted = process.argv.slice(2)
 
+ensurePackages()
 await build()
+await ensureBrowser()
 for (const source of globSync(root, /^bench\/.*\.bench\.ts$/)) {
   const name = path.basename(source, '.bench.ts')
   if (wanted.length > 0 && !wanted.some(word => name.includes(word))) continue

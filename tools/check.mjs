@@ -3,10 +3,12 @@ import { spawn } from 'node:child_process'
 import path from 'node:path'
 import { generateTypes } from './generate-types.mjs'
 import { alone } from './lock.mjs'
+import { ensurePackages } from './setup.mjs'
 
 const root = path.join(import.meta.dirname, '..')
 const paths = process.argv.slice(2) // only these, when given
 
+ensurePackages()
 await alone(generateTypes)
 const types = [
   'typescript/bin/tsc',

@@ -4,10 +4,13 @@ import { spawn } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import path from 'node:path'
 import { build } from './build.mjs'
+import { ensureBrowser, ensurePackages } from './setup.mjs'
 
 const root = path.join(import.meta.dirname, '..')
 
+ensurePackages()
 const complaints = await build()
+await ensureBrowser()
 if (complaints.length > 0) console.log(`${complaints.slice(0, 5).join('\n')}\n(npm run check shows all)\n`)
 
 const program = [path.join(root, 'app/src/main-process/main.js'), path.join(root, 'tools/demo/main.js')].find(

@@ -4,11 +4,14 @@ import { spawn } from 'node:child_process'
 import path from 'node:path'
 import { build } from './build.mjs'
 import { globSync } from './files.mjs'
+import { ensureBrowser, ensurePackages } from './setup.mjs'
 
 const root = path.join(import.meta.dirname, '..')
 const wanted = process.argv.slice(2)
 
+ensurePackages()
 const complaints = await build()
+await ensureBrowser()
 const files = globSync(root, /^test\/.*\.test\.ts$/)
   .map(file => file.replace(/\.ts$/, '.js'))
   .filter(file => wanted.length === 0 || wanted.some(text => path.relative(root, file).includes(text)))

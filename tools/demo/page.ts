@@ -48,3 +48,7 @@ addEventListener('drop', async event => {
   event.preventDefault()
   output.value = await host.pathOf(event.dataTransfer!.files[0])
 })
+
+const starts = Number(host.store.get('starts')) + 1
+host.store.setNow('starts', String(starts))
+host.send('started', starts)

@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
@@ -55,6 +55,7 @@ export class Browser {
   readonly #pages = new Set<Session>()
   readonly #orders: Order[] = []
   #first?: Promise<Session>
+  #ready = false
 
   /** A visible browser keeps its profile; only the first start of the program may use it. A hidden one has its own. */
   constructor(name: string, profile: string, hidden: boolean, firstBounds: Bounds) {
@@ -62,12 +63,14 @@ export class Browser {
     if (!program) {
       throw new Error('No browser found. Install Chromium, Chrome or Edge, or name one in TESSALY_BROWSER.')
     }
-    const folder = hidden ? mkdtempSync(path.join(os.tmpdir(), 'tessaly-browser-')) : profile
+    const folder = hidden ? temporaryProfile() : profile
     if (!hidden) prepareProfile(folder, firstBounds)
     const own = [`--user-data-dir=${folder}`, `--class=${name}`, ...(hidden ? ['--headless=new'] : [])]
     this.#pipe = new Pipe(program, [...flags, ...own, ...sandboxFlags()])
     this.ended = this.#pipe.ended.then(() => {
       if (hidden) rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
+      if (!this.leaving)
+        console.error(`The browser has ended unexpectedly.\n${this.#ready ? '' : this.#pipe.complaints}`)
       for (const { reject } of this.#orders) reject(new Error('The browser has ended.'))
     })
     this.#begin()
@@ -130,6 +133,7 @@ export class Browser {
     const order = type === 'page' && ours ? this.#orders.shift() : undefined
     if (order) {
       this.#pages.add(page)
+      this.#ready = true
       return order.resolve(page)
     }
     page.tell('Runtime.runIfWaitingForDebugger')
@@ -141,6 +145,24 @@ export class Browser {
   #detached(sessionId: string): void {
     this.#pages.delete(this.#pipe.session(sessionId))
     if (this.#pages.size === 0 && this.#orders.length === 0) this.close()
+  }
+}
+
+/** Named after our process, so that a later start can clear away what a killed one left. */
+function temporaryProfile(): string {
+  for (const name of readdirSync(os.tmpdir())) {
+    const owner = /^tessaly-browser-(\d+)-/.exec(name)?.[1]
+    if (owner && !isRunning(Number(owner)))
+      rmSync(path.join(os.tmpdir(), name), { recursive: true, force: true })
+  }
+  return mkdtempSync(path.join(os.tmpdir(), `tessaly-browser-${process.pid}-`))
+}
+
+function isRunning(pid: number): boolean {
+  try {
+    return process.kill(pid, 0) // only asks
+  } catch (error) {
+    return (error as NodeJS.ErrnoException).code !== 'ESRCH'
   }
 }
 

@@ -79,6 +79,8 @@ export class Pipe {
   readonly browser = new Session(this)
   /** Settles when the browser's process is gone. */
   readonly ended: Promise<void>
+  /** The last that the browser complained about. */
+  complaints = ''
   readonly #sessions = new Map<string, Session>()
   #lastId = 0
   #parts: Buffer[] = []
@@ -86,10 +88,11 @@ export class Pipe {
   constructor(program: string, flags: string[]) {
     // A group of its own: Ctrl+C in the terminal is the host's affair.
     this.process = spawn(program, ['--remote-debugging-pipe', ...flags], {
-      stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
+      stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
       detached: process.platform !== 'win32',
     })
     this.#toBrowser.on('error', () => {}) // the browser is gone; everybody hears of it below
+    this.process.stderr!.on('data', text => (this.complaints = `${this.complaints}${text}`.slice(-1000)))
     const fromBrowser = this.process.stdio[4] as Readable
     fromBrowser.on('data', chunk => this.#read(chunk))
     this.ended = once(this.process, 'close').then(() => {

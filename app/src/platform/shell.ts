@@ -131,9 +131,7 @@ export class Shell extends EventEmitter {
     this.#browsers.set(kind, browser)
     browser.ended.then(() => {
       this.#browsers.delete(kind)
-      if (browser.leaving) return
-      console.error('The browser has ended unexpectedly.')
-      process.exit(1)
+      if (!browser.leaving) process.exit(1)
     })
   }
 }
