@@ -1,7 +1,9 @@
 import assert from 'node:assert/strict'
 import { readFileSync } from 'node:fs'
 import test from 'node:test'
+import { Repository } from 'tessaly/core/repository.js'
 import { errorsOf } from '../support/console.js'
+import { makeLargeProject } from '../support/large-project.js'
 import { ownedTree, TestProject } from '../support/project.js'
 
 const template = readFileSync(new URL('../../app/resources/templates/Default.mdj', import.meta.url), 'utf8')
@@ -29,6 +31,27 @@ test('the default template is written as it was read', () => {
   assert.ok(model instanceof type.UMLModel && model.ownedElements[0] instanceof type.UMLClassDiagram)
   assert.equal(project.repository.get('AAAAAAFF+qBtyKM79qY='), model.ownedElements[0])
   project.checkIndexes()
+})
+
+test('a large project with every UML element is written as it was read', () => {
+  const large = makeLargeProject(1)
+  const [any] = large.ownedElements
+  for (const name of Object.keys(type).filter(each => type[each].prototype instanceof type.Model)) {
+    const element = Object.assign(new type[name](), {
+      _parent: any,
+      name,
+      documentation: `"${name}"\n\t漢字 \u2028 \\`,
+    })
+    if (element instanceof type.Project) continue
+    if (element instanceof type.DirectedRelationship) Object.assign(element, { source: any, target: any })
+    for (const end of [element.end1, element.end2]) if (end) end.reference = any
+    if (element instanceof type.UndirectedRelationship && !element.end1) continue // only a base of others
+    any.ownedElements.push(element)
+  }
+  const text = new Repository().writeObject(large)
+  const project = read(text)
+  assert.equal(project.text(), text)
+  assert.equal(project.repository.getIdMap().size, ownedTree(large).size)
 })
 
 test('nothing, and text that is no JSON', () => {

@@ -1,7 +1,7 @@
-import { Element } from './element.js'
+import type { Element } from './element.js'
 import { IdGenerator } from './id-generator.js'
-import { type Placeholder, Reader } from './reader.js'
-import { elementFieldsOf } from './reference-index.js'
+import { Reader } from './reader.js'
+import { elementFieldsOf, isPlaceholder } from './reference-index.js'
 
 /** Elements built from their written form. They are no part of the project yet: references are placeholders. */
 export interface ElementTree {
@@ -38,29 +38,11 @@ export function renewIdentifiers(tree: ElementTree): void {
     renewed.set(old, element._id)
   }
   tree.elements = new Map([...tree.elements.values()].map(each => [each._id, each]))
-  for (const element of tree.elements.values()) {
-    replacePlaceholders(element, ({ $ref }) => ({ $ref: renewed.get($ref) ?? $ref }))
+  const renew = (value: any) =>
+    isPlaceholder(value) ? { $ref: renewed.get(value.$ref) ?? value.$ref } : value
+  for (const element of tree.elements.values() as Iterable<any>) {
+    const { single, lists, variants } = elementFieldsOf(element)
+    for (const field of [...single, ...variants]) element[field] = renew(element[field])
+    for (const field of lists) element[field] = element[field]?.map(renew)
   }
-}
-
-/** A reference to an element that `find` doesn't know leaves the field empty, or the list without that item. */
-export function resolveReferences(element: Element, find: (identifier: string) => Element | undefined): void {
-  replacePlaceholders(element, ({ $ref }) => find($ref))
-}
-
-function replacePlaceholders(
-  element: Element,
-  replace: (placeholder: Placeholder) => Element | Placeholder | undefined,
-): void {
-  const fields = element as any
-  const { single, lists, variants } = elementFieldsOf(element)
-  for (const name of single) if (isPlaceholder(fields[name])) fields[name] = replace(fields[name]) ?? null
-  for (const name of variants) if (isPlaceholder(fields[name])) fields[name] = replace(fields[name]) ?? null
-  for (const name of lists) {
-    if (isPlaceholder(fields[name]?.[0])) fields[name] = fields[name].map(replace).filter(Boolean)
-  }
-}
-
-function isPlaceholder(value: unknown): value is Placeholder {
-  return typeof value === 'object' && value !== null && !(value instanceof Element)
 }

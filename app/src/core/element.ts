@@ -144,7 +144,7 @@ export class Element {
           const value = reader.readRef(name)
           const made = attribute.embedded && fields[name]
           if (value !== undefined) {
-            if (made) removeFrom(fields[attribute.embedded!], made)
+            if (made && made._id !== value?.$ref) removeFrom(fields[attribute.embedded!], made)
             fields[name] = value
           } else if (made) {
             keepMade(made, reader)
@@ -157,14 +157,16 @@ export class Element {
           break
         }
         case 'obj': {
-          const value = reader.readObj(name)
+          const value = reader.readObj(name, fields[name])
           if (value !== undefined) fields[name] = value
           else if (fields[name]) keepMade(fields[name], reader)
           break
         }
         case 'objs': {
           if (!Array.isArray(fields[name])) fields[name] = []
-          const owned = reader.readObjArray(name)
+          const parts = partsToFill(this, name, reader)
+          const owned = reader.readObjArray(name, parts)
+          if (parts && owned) fields[name] = fields[name].filter((each: Element) => !owned.includes(each))
           if (owned) for (const each of owned) fields[name].push(each)
           break
         }
@@ -358,6 +360,25 @@ function plainValue(value: any, kind: MetaAttribute['kind']): unknown {
   if (value === null || value === undefined) return undefined
   if (kind === 'prim' || kind === 'enum') return value
   return kind === 'custom' ? value.__write() : undefined
+}
+
+const embeddedByAttributes = new WeakMap<readonly MetaAttribute[], MetaAttribute[]>()
+
+/**
+ * The parts that the constructor put into a list, by the identifiers that their stored forms have. Those are read into
+ * them, which spares new objects and keeps what the owner set up on its parts without storing it.
+ */
+function partsToFill(owner: any, list: string, reader: Reader): Map<string, Element> | undefined {
+  if (owner[list].length === 0) return
+  const attributes = attributesOf(owner)
+  let embedded = embeddedByAttributes.get(attributes)
+  if (!embedded) embeddedByAttributes.set(attributes, (embedded = attributes.filter(each => each.embedded)))
+  const parts = new Map<string, Element>()
+  for (const { name, embedded: home } of embedded) {
+    const identifier = home === list && reader.current[name]?.$ref
+    if (identifier && owner[name]) parts.set(identifier, owner[name])
+  }
+  return parts
 }
 
 /** The file has no element to replace one that the constructor made: that one joins the elements read. */

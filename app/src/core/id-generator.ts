@@ -1,8 +1,6 @@
 const DIGITS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/'
 /** The two digits of each number below 4096. */
 const PAIRS = Array.from({ length: 4096 }, (_, number) => DIGITS[number >> 6] + DIGITS[number & 63])
-const CODES = Array.from(DIGITS, digit => digit.charCodeAt(0))
-const PADDING = '='.charCodeAt(0)
 
 let counter = Math.floor(Math.random() * 0x10000)
 let leadingTime = -1

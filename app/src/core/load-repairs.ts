@@ -38,6 +38,8 @@ class Repair {
   readonly #elements: ReadonlyMap<string, Element>
   /** What was taken out, with everything below it. */
   readonly #gone = new Set<Element>()
+  /** What to do with the elements of each class. */
+  readonly #checks = new Map<Function, (element: any) => void>()
   #ownersChanged = false
 
   constructor(project: Queries, elements: ReadonlyMap<string, Element>) {
@@ -47,12 +49,19 @@ class Repair {
 
   visit(element: any): void {
     if (this.#gone.has(element)) return
-    if (is(element, 'UMLStereotype')) this.#adoptIcon(element)
-    else if (is(element, 'UndirectedRelationship')) this.#checkEnds(element)
-    else if (is(element, 'DirectedRelationship')) this.#checkSourceAndTarget(element)
-    else if (is(element, 'ParasiticView')) this.#bringNear(element)
-    else if (is(element, 'UMLRelationshipEnd')) this.#updateNavigable(element)
-    else if (is(element, 'Diagram')) this.#checkViews(element)
+    let check = this.#checks.get(element.constructor)
+    if (!check) this.#checks.set(element.constructor, (check = this.#checkFor(element)))
+    check.call(this, element)
+  }
+
+  #checkFor(element: unknown): (element: any) => void {
+    if (is(element, 'UMLStereotype')) return this.#adoptIcon
+    if (is(element, 'UndirectedRelationship')) return this.#checkEnds
+    if (is(element, 'DirectedRelationship')) return this.#checkSourceAndTarget
+    if (is(element, 'ParasiticView')) return this.#bringNear
+    if (is(element, 'UMLRelationshipEnd')) return this.#updateNavigable
+    if (is(element, 'Diagram')) return this.#checkViews
+    return () => {}
   }
 
   /** Nothing that stays may refer to what went: views that need it go as well, other references become empty. */

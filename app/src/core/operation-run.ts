@@ -1,5 +1,5 @@
 import { Element } from './element.js'
-import { buildTree, resolveReferences } from './element-tree.js'
+import { buildTree } from './element-tree.js'
 import { type Operation, Operator, type Step } from './operation-builder.js'
 import type { Queries } from './queries.js'
 import { elementFieldsOf } from './reference-index.js'
@@ -72,10 +72,8 @@ export class OperationRun {
 
   #connectTree(step: Step): void {
     const { _idMap, _refMap } = this.#project
-    for (const element of step._idMap!.values()) {
-      resolveReferences(element, identifier => _idMap.get(identifier) ?? step._shown?.get(identifier))
-      _refMap.countAll(element, _idMap)
-    }
+    const find = (identifier: string) => _idMap.get(identifier) ?? step._shown?.get(identifier)
+    for (const element of step._idMap!.values()) _refMap.connect(element, find)
     this.created.push(step._elem!)
   }
 

@@ -35,14 +35,16 @@ export class Reader {
     )
   }
 
-  readObj(name: string): any {
+  /** An element of the same class that was just made may be given, to be filled instead of a new one. */
+  readObj(name: string, made?: Element | null): any {
     const value = this.#member(name, 'readObj')
     if (value === undefined) return
-    if (isObject(value)) return this.#readElement(value, 'readObj', `${name} =`)
+    if (isObject(value)) return this.#readElement(value, 'readObj', made, `${name} =`)
     report('Reader.readObj(): type of data to be read should be an Object.', name, value)
   }
 
-  readObjArray(name: string): any[] | undefined {
+  /** `made` holds elements to fill by the identifiers of their written forms. */
+  readObjArray(name: string, made?: ReadonlyMap<string, Element>): any[] | undefined {
     const value = this.#member(name, 'readObjArray')
     if (value === undefined) return
     if (!Array.isArray(value)) {
@@ -52,7 +54,7 @@ export class Reader {
     const elements: Element[] = []
     for (const item of value) {
       if (!isObject(item)) console.error('Reader.readObjArray(): one of array elements is not Object.', item)
-      const element = isObject(item) && this.#readElement(item, 'readObjArray')
+      const element = isObject(item) && this.#readElement(item, 'readObjArray', made?.get((item as any)._id))
       if (element) elements.push(element)
     }
     return elements
@@ -116,7 +118,7 @@ export class Reader {
     console.error(`Reader.${operation}(): missing required parameters: name`)
   }
 
-  #readElement(form: any, operation: string, ...where: string[]): Element | undefined {
+  #readElement(form: any, operation: string, made?: Element | null, ...where: string[]): Element | undefined {
     const name = form._type
     if (!name) {
       console.error(
@@ -132,7 +134,7 @@ export class Reader {
       this.skipped.set(name, (this.skipped.get(name) ?? 0) + countElements(form))
       return
     }
-    const element: Element = new elementClass()
+    const element: Element = made?.constructor === elementClass ? made : new elementClass()
     const outer = this.current
     this.current = form
     element.load(this)

@@ -1,5 +1,6 @@
-import type { Element } from './element.js'
+import { Element } from './element.js'
 import type { MetaAttribute } from './globals.js'
+import type { Placeholder } from './reader.js'
 
 /** The names of a class's fields that hold elements. */
 export interface ElementFields {
@@ -45,6 +46,26 @@ export class ReferenceIndex extends Map<string, Map<string, number>> {
     if (referrers.size === 0) this.delete(target._id)
   }
 
+  /** Puts elements in the place of placeholders, as far as `find` knows them, and counts what the fields hold. */
+  connect(referrer: any, find: (identifier: string) => Element | undefined): void {
+    const { single, lists, variants } = elementFieldsOf(referrer)
+    for (const field of single) {
+      if (!referrer[field]) continue
+      if (isPlaceholder(referrer[field])) referrer[field] = find(referrer[field].$ref) ?? null
+      if (referrer[field]) this.count(referrer, referrer[field])
+    }
+    for (const field of lists) {
+      const items = referrer[field]
+      if (!items?.length) continue
+      if (isPlaceholder(items[0]))
+        referrer[field] = items.flatMap((each: Placeholder) => find(each.$ref) ?? [])
+      for (const target of referrer[field]) this.count(referrer, target)
+    }
+    for (const field of variants) {
+      if (isPlaceholder(referrer[field])) referrer[field] = find(referrer[field].$ref) ?? null
+    }
+  }
+
   /** Counts what the element's fields hold, as far as the project has it. */
   countAll(referrer: Element, project: ReadonlyMap<string, Element>): void {
     forEachReference(referrer, target => {
@@ -55,6 +76,10 @@ export class ReferenceIndex extends Map<string, Map<string, number>> {
   uncountAll(referrer: Element): void {
     forEachReference(referrer, target => this.uncount(referrer, target))
   }
+}
+
+export function isPlaceholder(value: unknown): value is Placeholder {
+  return typeof value === 'object' && value !== null && !(value instanceof Element)
 }
 
 function forEachReference(referrer: any, visit: (target: Element) => void): void {

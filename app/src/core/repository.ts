@@ -1,5 +1,5 @@
 import type { Element } from './element.js'
-import { buildTree, type ElementTree, renewIdentifiers, resolveReferences } from './element-tree.js'
+import { buildTree, type ElementTree, renewIdentifiers } from './element-tree.js'
 import { IdGenerator } from './id-generator.js'
 import { repairTree } from './load-repairs.js'
 import { type Operation, OperationBuilder } from './operation-builder.js'
@@ -133,11 +133,10 @@ export class Repository extends Queries {
 
   /** Makes a tree built from a file part of the project, mends what can be mended in it, and answers its root. */
   enterTree({ root, elements }: ElementTree): any {
-    for (const [identifier, element] of elements) this._idMap.set(identifier, element)
-    for (const element of elements.values()) {
-      resolveReferences(element, identifier => this._idMap.get(identifier))
-      this._refMap.countAll(element, this._idMap)
-    }
+    if (this._idMap.size === 0) this._idMap = elements
+    else for (const [identifier, element] of elements) this._idMap.set(identifier, element)
+    const find = (identifier: string) => this._idMap.get(identifier)
+    for (const element of elements.values()) this._refMap.connect(element, find)
     repairTree(this, elements)
     return root
   }
