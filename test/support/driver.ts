@@ -231,7 +231,7 @@ export class Driver extends Hand {
   }
 }
 
-after(() => Shell.running?.end())
+if (/\.test\.js$/.test(process.argv[1])) after(() => Shell.running?.end())
 
 /** Waits until the check no longer throws, or fails with its last complaint. */
 export async function eventually(check: () => unknown, patience = 5000): Promise<void> {
