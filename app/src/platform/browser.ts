@@ -68,7 +68,7 @@ export class Browser {
     const own = [`--user-data-dir=${folder}`, `--class=${name}`, ...(hidden ? ['--headless=new'] : [])]
     this.#pipe = new Pipe(program, [...flags, ...own, ...sandboxFlags()])
     this.ended = this.#pipe.ended.then(() => {
-      if (hidden) rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
+      if (hidden) removeProfile(folder)
       if (!this.leaving)
         console.error(`The browser has ended unexpectedly.\n${this.#ready ? '' : this.#pipe.complaints}`)
       for (const { reject } of this.#orders) reject(new Error('The browser has ended.'))
@@ -152,10 +152,17 @@ export class Browser {
 function temporaryProfile(): string {
   for (const name of readdirSync(os.tmpdir())) {
     const owner = /^tessaly-browser-(\d+)-/.exec(name)?.[1]
-    if (owner && !isRunning(Number(owner)))
-      rmSync(path.join(os.tmpdir(), name), { recursive: true, force: true })
+    if (owner && !isRunning(Number(owner))) removeProfile(path.join(os.tmpdir(), name))
   }
   return mkdtempSync(path.join(os.tmpdir(), `tessaly-browser-${process.pid}-`))
+}
+
+function removeProfile(folder: string): void {
+  try {
+    rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
+  } catch {
+    // another user's, or a process of the browser still writes there: a later start tries again
+  }
 }
 
 function isRunning(pid: number): boolean {
