@@ -32,7 +32,12 @@ async function timeOfStart(start: () => Promise<() => Promise<unknown>>): Promis
 /** Until the page says that it can be used. */
 async function startDemo() {
   const demo = path.join(import.meta.dirname, '../tools/demo/main.js')
-  const env = { ...process.env, TESSALY_DATA: path.join(folder, 'demo'), TESSALY_HEADLESS: hidden ? '1' : '' }
+  const env = {
+    ...process.env,
+    DEMO_REPORTS: '1',
+    TESSALY_DATA: path.join(folder, 'demo'),
+    TESSALY_HEADLESS: hidden ? '1' : '',
+  }
   const program = spawn(process.execPath, [demo], { env, stdio: ['ignore', 'pipe', 'inherit'] })
   await once(program.stdout!, 'data')
   return async () => {

@@ -11,7 +11,13 @@ const skip = process.platform === 'linux' ? false : 'looks at processes as Linux
 
 /** Starts the demo in a process of its own, with its data in the folder, and waits until it has printed the text. */
 async function start(t: TestContext, folder: string, text: RegExp) {
-  const env = { ...process.env, TESSALY_HEADLESS: '1', TESSALY_DATA: folder, TMPDIR: folder }
+  const env = {
+    ...process.env,
+    DEMO_REPORTS: '1',
+    TESSALY_HEADLESS: '1',
+    TESSALY_DATA: folder,
+    TMPDIR: folder,
+  }
   const host = spawn(process.execPath, [demo], { env })
   t.after(() => host.kill('SIGKILL'))
   const started = { host, output: '', ended: once(host, 'exit') }
@@ -31,7 +37,9 @@ const read = (action: () => any) => {
 /** The browser's processes: they name the folder in their command lines. */
 const browsersOf = (folder: string) =>
   readdirSync('/proc')
-    .filter(pid => /^\d+$/.test(pid) && read(() => readFileSync(`/proc/${pid}/cmdline`, 'utf8')).includes(folder))
+    .filter(
+      pid => /^\d+$/.test(pid) && read(() => readFileSync(`/proc/${pid}/cmdline`, 'utf8')).includes(folder),
+    )
     .map(Number)
 
 /** What these processes listen or talk to over the network. */
@@ -42,7 +50,9 @@ function networkSockets(pids: number[]): string[] {
       sockets.add(read(() => readlinkSync(`/proc/${pid}/fd/${file}`)))
     }
   }
-  const lines = ['tcp', 'tcp6', 'udp', 'udp6'].flatMap(kind => readFileSync(`/proc/net/${kind}`, 'utf8').split('\n'))
+  const lines = ['tcp', 'tcp6', 'udp', 'udp6'].flatMap(kind =>
+    readFileSync(`/proc/net/${kind}`, 'utf8').split('\n'),
+  )
   return lines.filter(line => sockets.has(`socket:[${line.trim().split(/\s+/)[9]}]`))
 }
 

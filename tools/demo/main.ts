@@ -57,7 +57,9 @@ shell.handle('shaded', (_window, shaded: boolean) => void (shade.checked = shade
 shell.handle('message-box', (window, question: Question) => window.messageBox(question))
 shell.handle('open-dialog', (window, options: FileDialogOptions) => showOpenDialog(window, options))
 shell.handle('save-dialog', (window, options: FileDialogOptions) => showSaveDialog(window, options))
-shell.handle('started', (_window, times: number) => console.log(`Ready, start ${times}`))
+shell.handle('started', (_window, times: number) => {
+  if (process.env.DEMO_REPORTS) console.log(`Ready, start ${times}`)
+})
 shell.handle('nothing', () => null)
 
 if (await firstOrHandOver(folder, 'open', () => void openWindow())) openWindow()
