@@ -37,7 +37,10 @@ export function generateTypes() {
     for (const [name, { kind, attributes = [] }] of Object.entries(JSON.parse(readFileSync(file, 'utf8')))) {
       if (kind !== 'class') continue
       lines.push(`  interface ${name} {`)
-      for (const { name, kind, type } of attributes) lines.push(`    ${name}: ${typeOf[kind](type)}`)
+      for (const { name, kind, type, embedded } of attributes) {
+        // Constructors make the embedded parts, so that they are always there.
+        lines.push(`    ${name}: ${embedded ? named(type) : typeOf[kind](type)}`)
+      }
       lines.push('  }')
     }
   }

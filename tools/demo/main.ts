@@ -3,7 +3,7 @@ import path from 'node:path'
 import { type FileDialogOptions, showOpenDialog, showSaveDialog } from 'tessaly/platform/dialogs.js'
 import { firstOrHandOver } from 'tessaly/platform/first-start.js'
 import type { MenuItem } from 'tessaly/platform/menu.js'
-import { Shell } from 'tessaly/platform/shell.js'
+import { Shell, surviveFaults } from 'tessaly/platform/shell.js'
 import { userDataFolder } from 'tessaly/platform/system.js'
 import type { Question, Window } from 'tessaly/platform/window.js'
 
@@ -34,6 +34,7 @@ const shell = new Shell({
   name: 'Demo',
   folder,
   routes: { '/': path.join(root, 'app'), '/demo/': import.meta.dirname },
+  icon: path.join(root, 'app/resources/icons/tessaly.png'),
 })
 shell.menu = [
   {
@@ -62,5 +63,6 @@ shell.handle('started', (_window, times: number) => {
 })
 shell.handle('nothing', () => null)
 
+surviveFaults()
 if (await firstOrHandOver(folder, 'open', () => void openWindow())) openWindow()
 else console.log('The demo runs already; it opens another window.')

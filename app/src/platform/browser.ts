@@ -126,7 +126,7 @@ export class Browser {
   }
 
   async #attached({ sessionId, targetInfo }: any): Promise<void> {
-    const { type, targetId, openerId, openerFrameId } = targetInfo
+    const { type, url, targetId, openerId, openerFrameId } = targetInfo
     const page = this.#pipe.session(sessionId)
     // Only our frame pages open windows from their outermost frame; an application's links and scripts don't.
     const ours = this.#pages.size === 0 || (openerId && openerId === openerFrameId)
@@ -137,7 +137,7 @@ export class Browser {
       return order.resolve(page)
     }
     page.tell('Runtime.runIfWaitingForDebugger')
-    if (type !== 'page') return
+    if (type !== 'page' || url.startsWith('devtools:')) return
     await sleep(30) // closed at once, it would leave its opener waiting for ever
     this.#pipe.browser.tell('Target.closeTarget', { targetId })
   }

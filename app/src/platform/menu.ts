@@ -12,7 +12,7 @@ export interface MenuItem {
   visible?: boolean
   enabled?: boolean
   checked?: boolean
-  click?(window: Window): void
+  click?(window: Window): unknown
 }
 
 /** What a window draws of an item. */
@@ -36,10 +36,13 @@ export interface PressedKey {
   meta: boolean
 }
 
-const editing = (action: string) => (window: Window) => void window.edit(action)
+const editing = (action: string) => (window: Window) => window.edit(action)
+
+const onAll = (act: (window: Window) => Promise<void>) => (window: Window) =>
+  Promise.all([...window.shell.windows].map(act))
 
 /** The standard actions: their usual names and what they do. */
-const roles: Record<string, [label: string, act?: (window: Window) => void]> = {
+const roles: Record<string, [label: string, act?: (window: Window) => unknown]> = {
   undo: ['Undo', editing('undo')],
   redo: ['Redo', editing('redo')],
   cut: ['Cut', editing('cut')],
@@ -47,17 +50,17 @@ const roles: Record<string, [label: string, act?: (window: Window) => void]> = {
   paste: ['Paste', editing('paste')],
   delete: ['Delete', editing('delete')],
   selectall: ['Select All', editing('selectAll')],
-  reload: ['Reload', window => void window.reload()],
+  reload: ['Reload', window => window.reload()],
   toggledevtools: ['Developer Tools', window => window.openDevTools()],
-  minimize: ['Minimize', window => void window.setState('minimized')],
-  zoom: ['Zoom', window => void window.toggleState('maximized')],
-  togglefullscreen: ['Full Screen', window => void window.toggleState('fullscreen')],
-  close: ['Close', window => void window.close()],
-  quit: ['Quit', window => void window.shell.quit()],
-  front: ['Bring All to Front', window => window.shell.windows.forEach(each => void each.bringToFront())],
-  hide: ['Hide', window => window.shell.windows.forEach(each => void each.setState('minimized'))],
+  minimize: ['Minimize', window => window.setState('minimized')],
+  zoom: ['Zoom', window => window.toggleState('maximized')],
+  togglefullscreen: ['Full Screen', window => window.toggleState('fullscreen')],
+  close: ['Close', window => window.close()],
+  quit: ['Quit', window => window.shell.quit()],
+  front: ['Bring All to Front', onAll(window => window.bringToFront())],
+  hide: ['Hide', onAll(window => window.setState('minimized'))],
   hideothers: ['Hide Others'],
-  unhide: ['Show All', window => window.shell.windows.forEach(each => void each.setState('normal'))],
+  unhide: ['Show All', onAll(window => window.setState('normal'))],
   services: ['Services'],
   window: ['Window'],
   help: ['Help'],
@@ -65,9 +68,9 @@ const roles: Record<string, [label: string, act?: (window: Window) => void]> = {
 
 export const labelOf = ({ label, role }: MenuItem) => label ?? roles[role ?? '']?.[0] ?? ''
 
-export function choose(item: MenuItem, window: Window): void {
+export function choose(item: MenuItem, window: Window): unknown {
   const act = item.role ? roles[item.role]?.[1] : item.click
-  act?.call(item, window)
+  return act?.call(item, window)
 }
 
 /** Numbers the visible items for a window; the number of a chosen item is its place in `numbered`. */

@@ -54,6 +54,10 @@ export class Session extends EventEmitter {
     return this.#pipe.session(id)
   }
 
+  get browser(): Session {
+    return this.#pipe.browser
+  }
+
   receive({ id, method, params, result, error }: Message): void {
     if (method) return void this.emit(method, params)
     const question = this.#questions.get(id!)

@@ -80,7 +80,7 @@ const withImportMap = (page: string) =>
   page.replace('<script type="importmap"></script>', () => `<script type="importmap">${importMap}</script>`)
 
 /** No script but the files that the host serves, and the import map. */
-export const applicationPolicy = [
+const applicationPolicy = [
   "default-src 'none'",
   `script-src 'self' 'unsafe-eval' 'sha256-${createHash('sha256').update(importMap).digest('base64')}'`,
   "style-src 'self' 'unsafe-inline'",
@@ -91,12 +91,16 @@ export const applicationPolicy = [
   "base-uri 'none'",
 ].join('; ')
 
-/** The frame around the application: menus and boxes. */
-export const frameSite: Site = {
-  routes: new Routes({ '/': path.join(import.meta.dirname, '../static/frame') }),
+export const applicationSite = (routes: Routes): Site => ({ routes, policy: applicationPolicy })
+
+const frameFolder = path.join(import.meta.dirname, '../static/frame')
+
+/** The frame around the application: menus and boxes, and the icon that the system shows for the window. */
+export const frameSite = (icon: string): Site => ({
+  routes: new Routes({ '/': frameFolder, '/icon.png': icon }),
   policy:
     "default-src 'none'; script-src 'self'; style-src 'self'; img-src 'self'; frame-src https://*.invalid",
-}
+})
 
 const partSize = 4 << 20 // fastest; and the browser ends at messages beyond 100 MB
 

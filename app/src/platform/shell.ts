@@ -4,7 +4,7 @@ import path from 'node:path'
 import { Browser } from './browser.js'
 import type { MenuItem } from './menu.js'
 import type { Session } from './pipe.js'
-import { Routes } from './requests.js'
+import { applicationSite, frameSite, Routes, type Site } from './requests.js'
 import { StoreFile } from './store.js'
 import { Window, type WindowOptions } from './window.js'
 
@@ -15,8 +15,13 @@ export interface ShellOptions {
   folder: string
   /** What pages may load: beginnings of addresses and their folders. */
   routes: Record<string, string>
-  /** Address of the windows' icon. */
+  /** A PNG file: the windows' icon. */
   icon?: string
+}
+
+/** From here on a fault of the host is logged, and the windows with their unsaved work stay. */
+export function surviveFaults(): void {
+  process.on('uncaughtException', error => console.error(error))
 }
 
 /**
@@ -28,23 +33,22 @@ export class Shell extends EventEmitter {
   static running?: Shell
 
   readonly name: string
-  readonly icon?: string
   /** In the order in which they were opened. */
   readonly windows = new Set<Window>()
   readonly store: StoreFile
-  readonly routes: Routes
+  /** What the two pages of each window load. */
+  readonly sites: { frame: Site; application: Site }
   readonly #profile: string
   readonly #answers = new Map<string, (window: Window, ...values: any[]) => unknown>()
   readonly #browsers = new Map<'visible' | 'hidden', Browser>()
   #menu: MenuItem[] = []
   #count = 0
 
-  constructor({ name, folder, routes, icon }: ShellOptions) {
+  constructor({ name, folder, routes, icon = '' }: ShellOptions) {
     super()
     Shell.running = this
     this.name = name
-    this.icon = icon
-    this.routes = new Routes(routes)
+    this.sites = { frame: frameSite(icon), application: applicationSite(new Routes(routes)) }
     this.store = new StoreFile(path.join(folder, 'store.json'))
     this.#profile = path.join(folder, 'browser')
     for (const signal of ['SIGHUP', 'SIGINT', 'SIGTERM'] as const) process.once(signal, () => process.exit(1))

@@ -5,7 +5,6 @@ import { choose, itemOfKey, labelOf, type MenuItem, type PressedKey, show } from
 import { Page } from './page.js'
 import { bridge, guards } from './page-script.js'
 import type { Session } from './pipe.js'
-import { applicationPolicy, frameSite } from './requests.js'
 import type { Shell } from './shell.js'
 
 export interface WindowOptions {
@@ -129,7 +128,7 @@ export class Window extends EventEmitter {
 
   async openDevTools(): Promise<void> {
     const { targetInfo } = await this.frame.send('Target.getTargetInfo')
-    await this.frame.send('Target.openDevTools', { targetId: targetInfo.targetId })
+    await this.frame.browser.send('Target.openDevTools', { targetId: targetInfo.targetId })
   }
 
   /** Asks `mayClose` first. Answers false when the window stays. */
@@ -180,6 +179,11 @@ export class Window extends EventEmitter {
 
   showMenuBar(): void {
     this.inFrame('showMenuBar', this.shell.menu.map(labelOf)).catch(() => {}) // it will, when the frame has loaded
+  }
+
+  #openMenu(title: number): void {
+    const { submenu = [], enabled } = this.shell.menu[title] ?? {}
+    if (enabled !== false) this.#showMenu(submenu, { title })
   }
 
   #showMenu(items: MenuItem[], place: { x: number; y: number } | { title: number }): void {
@@ -233,8 +237,8 @@ export class Window extends EventEmitter {
   }
 
   async #prepare(session: Session, script: string): Promise<void> {
-    const ownSite = { routes: this.shell.routes, policy: applicationPolicy }
-    const siteOf = (origin: string) => (origin === frameOrigin ? frameSite : ownSite)
+    const { sites } = this.shell
+    const siteOf = (origin: string) => (origin === frameOrigin ? sites.frame : sites.application)
     const answer = (message: string, values: unknown[]) => this.#answer(message, values)
     await new Page(session, { script, siteOf, answer }).prepare()
   }
@@ -250,7 +254,10 @@ export class Window extends EventEmitter {
 
   /** What the two pages ask of the window itself. */
   readonly #own: Record<string, (...values: any[]) => unknown> = {
-    'shell:begin': () => ({ store: this.shell.store.all(), routes: this.shell.routes.folders }),
+    'shell:begin': () => ({
+      store: this.shell.store.all(),
+      routes: this.shell.sites.application.routes.folders,
+    }),
     'shell:store': (name, text, now) => this.shell.changeStore(this, name, text, now),
     'shell:look': (title, colorScheme) => this.inFrame('setLook', title, colorScheme),
     'shell:key': (key: PressedKey) => this.#pressed(key),
@@ -258,7 +265,7 @@ export class Window extends EventEmitter {
     'shell:focus': () => this.#lookForFocus(),
     'shell:bounds': () => this.#readBounds(),
     'shell:menu-bar': () => this.inFrame('focusMenuBar'),
-    'shell:open-menu': (title: number) => this.#showMenu(this.shell.menu[title]?.submenu ?? [], { title }),
+    'shell:open-menu': (title: number) => this.#openMenu(title),
     'shell:choose': (number: number) => choose(this.#shownItems[number], this),
   }
 
@@ -268,14 +275,14 @@ export class Window extends EventEmitter {
   }
 
   /** A key that the application left alone: an item's, or with Alt the first letter of a menu. */
-  #pressed(key: PressedKey): void {
+  #pressed(key: PressedKey): unknown {
     const item = itemOfKey(this.shell.menu, key)
     const letter = /^Key(.)$/.exec(key.code)?.[1]
     const title = this.shell.menu.findIndex(menu => letter && labelOf(menu).toUpperCase().startsWith(letter))
     const alone = !key.ctrl && !key.shift && !key.meta
-    if (item) choose(item, this)
-    else if (key.key === 'F10' && alone && !key.alt) this.#own['shell:menu-bar']()
-    else if (key.alt && alone && title >= 0) this.#own['shell:open-menu'](title)
+    if (item) return choose(item, this)
+    if (key.key === 'F10' && alone && !key.alt) return this.inFrame('focusMenuBar')
+    if (key.alt && alone && title >= 0) this.#openMenu(title)
   }
 
   async #lookForFocus(): Promise<void> {
