@@ -84,6 +84,22 @@ test('a fragment read twice with new identifiers gives two copies, each referrin
   assert.equal(project.repository.getRelationshipsOf(outside).length, 3)
 })
 
+test('elements with the same identifier, as merged files hold them, all stay', () => {
+  const twin = (name: string) => ({
+    _type: 'UMLClass',
+    _id: 'C',
+    name,
+    attributes: [{ _type: 'UMLAttribute', _id: 'A', _parent: ref('C'), name }],
+  })
+  const project = read(projectOf(twin('First'), twin('Second')))
+  assert.equal(project.repository.get('C').name, 'Second')
+  for (const each of project.root.ownedElements) {
+    assert.equal(each.attributes[0]._parent, each)
+    assert.equal(each.attributes[0].name, each.name)
+  }
+  project.checkIndexes()
+})
+
 test('relationships that miss an end go, and so do their views', () => {
   const lost = { _type: 'UMLDependency', _id: 'D', source: ref('A'), target: ref('nobody') }
   const loose = {

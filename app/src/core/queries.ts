@@ -76,10 +76,10 @@ export class Queries extends EventEmitter {
 
   getRefsTo(element: Element | null | undefined, test?: Test): any[] {
     if (!element) return []
-    const variants = this._variantRefMap.get(element._id)?.keys()
-    const referrers = this._refMap.get(element._id)?.keys() ?? []
+    const counted = this._refMap.get(element._id)?.keys() ?? []
+    const variants = this._variantRefMap.get(element._id)?.keys() ?? []
     const found: any[] = []
-    for (const identifier of variants ? new Set([...referrers, ...variants]) : referrers) {
+    for (const identifier of new Set([...counted, ...variants])) {
       const referrer = this._idMap.get(identifier)
       if (referrer && (!test || test(referrer))) found.push(referrer)
     }

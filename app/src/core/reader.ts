@@ -1,4 +1,5 @@
 import { Element } from './element.js'
+import { IdGenerator } from './id-generator.js'
 
 /** Stands in a field for an element until the whole tree is read and identifiers can be looked up. */
 export interface Placeholder {
@@ -139,8 +140,17 @@ export class Reader {
     this.current = form
     element.load(this)
     this.current = outer
+    const namesake = this.idMap.get(element._id)
+    if (namesake) this.#rename(namesake)
     this.idMap.set(element._id, element)
     return element
+  }
+
+  /** Files that were merged by hand may hold an identifier twice. The earlier element goes on under a new one. */
+  #rename(element: Element): void {
+    element._id = IdGenerator.generateGuid()
+    for (const child of element.getChildren() as any[]) child._parent = { $ref: element._id }
+    this.idMap.set(element._id, element)
   }
 }
 
