@@ -14,6 +14,7 @@ export function handleCanvasKey(diagrams: DiagramManager, event: KeyboardEvent):
   if (key === 'Backspace' || key === 'Delete') {
     app.commands.execute('edit:delete')
   } else if (key === 'Enter') {
+    event.preventDefault() // a text field that opens now would get a line break
     openSelected(diagrams)
   } else if (key === 'Tab') {
     event.preventDefault()

@@ -23,8 +23,8 @@ export function init(): void {
   commands.register('sketch:rename', rename)
 }
 
-/** An empty name is refused. */
+/** A name without a letter is refused. */
 function rename(options: any): void {
-  if (options.value) app.engine.setProperty(options.model, 'name', options.value)
+  if (/\p{L}/u.test(options.value)) app.engine.setProperty(options.model, 'name', options.value)
   else options.result = false
 }

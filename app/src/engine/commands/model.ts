@@ -1,3 +1,4 @@
+import { valueAt } from '../../core/property-path.js'
 import type { CreationOptions } from '../factory.js'
 import type { CommandTable } from './command-table.js'
 import { currentDiagram, selectedModel } from './picks.js'
@@ -39,6 +40,6 @@ interface PropertyChange {
 }
 
 function setProperty({ model, property, value, 'set-model': path }: PropertyChange): void {
-  const element = path ? path.split('.').reduce((owner, field) => owner?.[field], model) : model
+  const element = path ? valueAt(model, path) : model
   app.engine.setProperty(element, property, value)
 }

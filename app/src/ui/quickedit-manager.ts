@@ -1,0 +1,129 @@
+import { coordTransform2 } from '../core/graphics/coord.js'
+import { GridFactor } from '../core/graphics/factors.js'
+import { Point } from '../core/graphics/point.js'
+import type { Rect } from '../core/graphics/rect.js'
+import type { View } from '../core/views/view.js'
+import type { CommandManager } from '../engine/command-manager.js'
+import type { DiagramEditor } from './diagram-editor.js'
+import type { KeymapManager } from './keymap-manager.js'
+import { Placement } from './placement.js'
+import type { Component, Quickedit, QuickeditFile } from './quickedits/definitions.js'
+import { Popup } from './quickedits/popup.js'
+import { areaOf, findQuickedit } from './quickedits/targets.js'
+
+/**
+ * Lets people rename and extend elements in place. What comes up over which view, and what it does, stands in the files
+ * of the notations. Announces `open` (editor, view) and `close`.
+ */
+export class QuickeditManager extends Placement {
+  keymapManager: KeymapManager
+  commandManager: CommandManager
+
+  readonly components = new Map<string, Component>()
+  readonly quickedits: Quickedit[] = []
+  #popup: Popup | null = null
+  readonly #keys = new Map<string, () => void>()
+
+  /** Registers what a file holds. Its quick edits may use the components of files added before. */
+  add({ components, quickedits }: QuickeditFile): void {
+    for (const component of components) {
+      if (component.id) this.components.set(component.id, component)
+      else console.error("Each component in quickedits must have 'id' field.")
+    }
+    for (const quickedit of quickedits) {
+      const complete = quickedit.components.map(each => ({ ...this.components.get(each.id), ...each }))
+      this.quickedits.push({ ...quickedit, components: complete })
+    }
+  }
+
+  /** Opens the quick edit of a view, if it has one. The point says which end of a line was meant. */
+  open(view: View, x?: number, y?: number): void {
+    this.close()
+    if (this.#popup) return // it still shows that its text was refused
+    const found = findQuickedit(this.quickedits, view, x, y)
+    if (!found) return
+    const editor = this.diagramManager.getEditor()
+    const { quickedit, view: edited } = found
+    const area = areaOf(quickedit, edited, editor.canvas)
+    this.#popup = new Popup(
+      quickedit,
+      edited,
+      pageBox(editor, area),
+      editor.getZoomScale(),
+      (component, options) => this.executeCommand(component, edited, options),
+    )
+    this.#popup.show()
+    this.#keys.clear()
+    for (const component of quickedit.components) this.bindKey(component)
+    this.keymapManager.addGlobalKeydownHook(this.#onKeydown)
+    this.emit('open', editor, edited)
+  }
+
+  /** Closes the popup; what was typed is lost unless it is to be applied. A refused text keeps the popup open. */
+  close(applyChanges?: boolean): void {
+    if (applyChanges === true) this.#popup?.applyTexts()
+    if (this.#popup?.isHeld) return
+    const popup = this.#popup
+    this.#popup = null
+    popup?.close()
+    if (popup) this.emit('close')
+    this.diagramManager.getEditor().element.focus({ preventScroll: true })
+    setTimeout(() => this.diagramManager.repaint(), 1)
+    this.keymapManager.removeGlobalKeydownHook(this.#onKeydown)
+  }
+
+  /** Shows a value in a component of the open popup. */
+  setComponentValue(component: Component, value: unknown): void {
+    this.#popup?.setComponentValue(component, value)
+  }
+
+  /** The command may write into the options: an input's text is refused by setting `result` to false. */
+  executeCommand(component: Component, view: View, options: Record<string, unknown> = {}): void {
+    const { command, property } = component
+    const present: View | undefined = app.repository.get(view._id)
+    if (!command || !present) return // undone meanwhile
+    const model = component['view-only'] ? present : present.model
+    Object.assign(options, { view: present, model, property }, component['command-arg'])
+    try {
+      this.commandManager.execute(command, options)
+    } catch (error) {
+      if (typeof error === 'string') app.toast.error(error)
+      else console.error(error)
+    }
+  }
+
+  /** A component's key works while the popup is open, even when the component isn't shown. */
+  bindKey(component: Component): void {
+    if (!component.key) return
+    const popup = this.#popup!
+    this.#keys.set(this.keymapManager.normalizeKeyDescriptor(component.key), () => popup.run(component))
+  }
+
+  readonly #onKeydown = (event: KeyboardEvent): boolean | undefined => {
+    const { key, shiftKey, ctrlKey, metaKey } = event
+    if (this.#popup?.hasOpenList) return undefined
+    if (key === 'Enter' && !shiftKey) {
+      event.preventDefault() // whatever has the focus next would get a line break
+      this.close(true)
+    } else if (key === 'Escape') {
+      this.close()
+    } else if (/^Arrow(Up|Down)$/.test(key) && (ctrlKey || metaKey)) {
+      event.preventDefault()
+      event.stopPropagation()
+    }
+    const run = this.#keys.get(this.keymapManager.translateKeyboardEvent(event))
+    run?.()
+    return run !== undefined
+  }
+}
+
+/** What an area of the diagram covers on the page, with a margin of one pixel. */
+function pageBox({ element, canvas }: DiagramEditor, area: Rect): Rect {
+  const zoom = canvas.zoomFactor.getScale()
+  const { left, top } = element.getBoundingClientRect()
+  const box = area.copy()
+  box.add(new Point(Math.trunc(left / zoom), Math.trunc(top / zoom)))
+  coordTransform2(canvas.origin, canvas.zoomFactor, GridFactor.NO_GRID, box)
+  box.expand(1)
+  return box
+}

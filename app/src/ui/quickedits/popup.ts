@@ -1,0 +1,129 @@
+import type { Rect } from '../../core/graphics/rect.js'
+import { valueAt } from '../../core/property-path.js'
+import type { View } from '../../core/views/view.js'
+import { make } from '../dom.js'
+import { getComponentWidth, type Part, renderComponent, type TextField } from './components.js'
+import type { Component, PlacedComponent, Quickedit } from './definitions.js'
+
+const ROW_HEIGHT = 25
+const SHAKE = 250
+
+/** Runs a component's command, which may write its answer into the options. */
+type Run = (component: Component, options?: Record<string, unknown>) => void
+
+/** A quick edit on the page: a text field over its view, and rows of smaller components at both sides. */
+export class Popup {
+  /** Its mark as a dialog leaves the editing keys to its texts. */
+  readonly element = make('div', 'quick-edit modal instance')
+  /** It is showing that a text was refused, and stays until that is over. */
+  isHeld = false
+
+  readonly #parts = new Map<Component, Part>()
+  readonly #run: Run
+
+  /** The box is what it covers, in page pixels. */
+  constructor(
+    { components }: Quickedit,
+    readonly view: View,
+    box: Rect,
+    zoom: number,
+    run: Run,
+  ) {
+    this.#run = run
+    const { style } = this.element
+    this.element.id = 'quick-edit'
+    style.left = `${box.x1}px`
+    style.top = `${box.y1}px`
+    style.width = `${box.getWidth()}px`
+    style.setProperty('--view-font-size', `${view.font.size * zoom}px`)
+    style.setProperty('--view-font-face', JSON.stringify(view.font.face))
+    this.#render(components.filter(isVisibleOn(view)), box.getWidth(), box.getHeight())
+  }
+
+  /** In its row, each component goes next to the one before it, away from the view. */
+  #render(components: PlacedComponent[], width: number, height: number): void {
+    const left: number[] = []
+    const right: number[] = []
+    for (const component of components) {
+      const part = renderComponent(component, this)
+      if (!part) continue
+      const { section, row = 1 } = component
+      const room = getComponentWidth(component)
+      let place = [0, 0, width, height]
+      if (section === 'left') {
+        left[row] = (left[row] ?? -2) - room
+        place = [left[row], ROW_HEIGHT * (row - 1), room]
+      } else if (section === 'right') {
+        place = [right[row] ?? width + 4, ROW_HEIGHT * (row - 1), room]
+        right[row] = place[0] + room
+      }
+      for (const [i, side] of (['left', 'top', 'width', 'height'] as const).entries()) {
+        if (place[i] !== undefined) part.element.style[side] = `${place[i]}px`
+      }
+      this.#parts.set(component, part)
+      this.element.append(part.element)
+    }
+  }
+
+  /** Comes up with the present values, the text over the view ready to be typed over. */
+  show(): void {
+    document.body.append(this.element)
+    for (const component of this.#parts.keys()) {
+      const owner = component['view-only'] ? this.view : this.view.model
+      this.setComponentValue(component, component.property && valueAt(owner, component.property))
+    }
+    this.element.querySelector<TextField>(':scope > :is(input, textarea)')?.focus({ preventScroll: true })
+  }
+
+  setComponentValue(component: Component, value: unknown): void {
+    this.#parts.get(component)?.show?.(value)
+  }
+
+  /** Takes over what was typed, and then runs the command; not when the text was refused. */
+  run(component: Component, options?: Record<string, unknown>): void {
+    if (this.applyTexts()) this.#run(component, options)
+  }
+
+  /** Runs the commands of the changed texts. Answers false when one was refused. */
+  applyTexts(): boolean {
+    for (const [component, { field }] of this.#parts) {
+      if (field && field.value !== field.defaultValue && !this.isHeld) this.#applyText(component, field)
+    }
+    return !this.isHeld
+  }
+
+  #applyText(component: Component, field: TextField): void {
+    const { value, defaultValue } = field
+    const options: Record<string, unknown> = { value }
+    if (component.type === 'input') options.result = true
+    field.defaultValue = value // first: the command may take the focus away, which brings us here again
+    this.#run(component, options)
+    if (options.result !== false) return
+    field.defaultValue = defaultValue
+    this.isHeld = true
+    setTimeout(() => this.#shake(field))
+  }
+
+  #shake(field: TextField): void {
+    const way = [0, -10, 10, -10, 10, 0].map(x => `${x}px`)
+    this.element.animate({ translate: way }, SHAKE)
+    field.focus({ preventScroll: true })
+    field.select()
+    setTimeout(() => (this.isHeld = false), SHAKE)
+  }
+
+  /** An open list of choices has the keys for itself. */
+  get hasOpenList(): boolean {
+    return this.element.querySelector(':popover-open') !== null
+  }
+
+  close(): void {
+    this.#parts.clear() // first: a field that leaves the page loses the focus, and must not apply its text
+    this.element.remove()
+  }
+}
+
+const isVisibleOn =
+  (view: View) =>
+  ({ section, visibility }: PlacedComponent) =>
+    section && (!visibility || valueAt(view, visibility))

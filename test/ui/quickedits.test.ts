@@ -1,0 +1,143 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { openPage } from '../support/driver.js'
+
+type Stage = typeof import('./quickedit-stage.js')
+type Place = [x: number, y: number]
+
+const page = await openPage()
+
+const at = ([x, y]: Place) => ({ x: x + 100, y: y + 50 })
+const click = (place: Place) => page.click(at(place))
+const doubleClick = (place: Place) => page.click(at(place), { clickCount: 2 })
+
+/** Runs an operation of the stage. */
+function stage<Name extends keyof Stage>(
+  name: Name,
+  ...values: Stage[Name] extends (...values: infer V) => unknown ? V : []
+): Promise<any> {
+  const run = async (name: string, values: unknown[]) => {
+    const module: any = await import('/test/ui/quickedit-stage.js' as string)
+    return module[name](...values)
+  }
+  return page.run(run, name, values as unknown[])
+}
+
+/** Opens "Box A" and "Box B", joined by a line that is called "knows". */
+async function open(): Promise<void> {
+  await stage('open', 'Box A 40,40; Box B 240,40; Line A B')
+  await stage('changeLine', 'A→B', { name: 'knows' })
+  await stage('story')
+}
+
+test('Enter renames as one step of undo, Escape changes nothing', async () => {
+  await open()
+  const before = await stage('text')
+  await doubleClick([60, 50])
+  assert.equal(await stage('popup'), '[A]')
+  await page.type('Customer')
+  await page.key('Enter')
+  assert.deepEqual(await stage('story'), ['open A', 'change property', 'close'])
+  assert.equal(await stage('popup'), '')
+  assert(await stage('undoes', before))
+
+  await page.key('Enter')
+  assert.equal(await stage('popup'), '[A]', 'the canvas has the keys again')
+  await page.type('Other')
+  await page.key('Escape')
+  assert.equal(await stage('popup'), '')
+  assert.equal(await stage('text'), before)
+})
+
+test('a refused text shakes and stays selected', async () => {
+  await open()
+  await doubleClick([60, 50])
+  const isShaking = () => document.querySelector('#quick-edit')!.getAnimations().length > 0
+  for (const leave of [
+    () => page.key('Enter'),
+    () => page.key('Enter'), // a second time with the same text
+    () => page.key('?').then(() => click([400, 400])),
+  ]) {
+    await page.key('?')
+    await leave()
+    await page.until(isShaking)
+    await page.until(() => !document.querySelector('#quick-edit')!.getAnimations().length)
+    assert.match(await stage('popup'), /^\[\?+\]$/)
+  }
+  await page.key('Escape')
+  assert.deepEqual(await stage('story'), ['open A', 'close'])
+})
+
+test('a click elsewhere takes the text over', async () => {
+  await open()
+  await doubleClick([60, 50])
+  await page.type('Customer')
+  await doubleClick([260, 50])
+  assert.equal(await stage('popup'), '[B]')
+  assert.deepEqual(await stage('story'), ['open A', 'change property', 'close', 'open B'])
+})
+
+test('a double click on the label of a line edits the line', async () => {
+  await open()
+  const [left, top] = (await stage('boxOf', 'label A→B')).split(' ').map(Number)
+  await doubleClick([left + 5, top + 5])
+  assert.equal(await stage('popup'), '[knows]')
+  await page.click('#quick-edit-sketch-clear-name')
+  assert.deepEqual(await stage('story'), ['open A→B', 'change property'])
+  assert.equal(
+    await page.run(() => app.repository.find(each => each.getClassName() === 'SketchLine').name),
+    '',
+  )
+})
+
+test('choices, buttons and keys see what was typed before', async () => {
+  await stage('open', 'Stone S 40,40 160x60; Box A 240,40')
+  await stage('story')
+  const properties = () =>
+    page.run(() => {
+      const { name, documentation } = app.repository.find(each => each.getClassName() === 'SketchStone')
+      return `${name}: ${documentation}`
+    })
+  await click([60, 50])
+  await page.key('Enter')
+  assert.equal(await stage('popup'), '[]', 'without a line break')
+  await page.type('Old')
+  await page.key('Shift+Enter')
+  await page.type('and heavy')
+  await page.key('ArrowDown')
+  assert.equal(await properties(), 'S: Old\nand heavy')
+  await page.type('!')
+  await page.click('#quick-edit .combo-button')
+  await page.click('#quick-edit .list-row:nth-child(2)')
+  assert.equal(await properties(), 'Slate: Old\nand heavy!')
+  await page.key('Control+Enter')
+  assert.deepEqual(await stage('story'), [
+    'open S',
+    'change property',
+    'test:next Old\nand heavy',
+    'change property',
+    'change property',
+    'close',
+    'test:add Old\nand heavy!',
+  ])
+
+  await doubleClick([260, 50])
+  await page.click('#quick-edit-sketch-size')
+  await page.click('#quick-edit-sketch-size-dropdown button')
+  assert.equal(await page.run(() => app.diagrams.getCurrentDiagram()!.ownedViews[1].autoResize), true)
+  assert.deepEqual(page.errors, [])
+})
+
+test('the popup covers its area at every zoom, wherever the diagram is scrolled', async () => {
+  await open()
+  await page.run(() => {
+    app.diagrams.setZoomLevel(2)
+    app.diagrams.getEditor().setOrigin(-20, -10)
+  })
+  await doubleClick([60, 80])
+  const box = await page.run(() => {
+    const { x, y, width, height } = document.querySelector('#quick-edit-sketch-name')!.getBoundingClientRect()
+    return [x, y, width, height]
+  })
+  assert.deepEqual(box, [139, 109, 162, 50])
+})
