@@ -58,7 +58,8 @@ export async function ensureBrowser() {
     }
     if (findBrowser()) return
   }
-  const how = installer ? ` For example: sudo ${installers[installer].at(-1).join(' ')}` : ''
+  const words = installer ? installers[installer].at(-1).filter(word => !word.startsWith('-')) : []
+  const how = installer ? ` For example: sudo ${words.join(' ')}` : ''
   end(
     `Tessaly needs Chromium, Chrome or Edge, and found none. Install one, or name it in TESSALY_BROWSER.${how}`,
   )

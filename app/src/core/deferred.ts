@@ -44,10 +44,9 @@ export class Deferred<Values extends unknown[] = any[]> implements PromiseLike<V
     succeeded?: ((value: Values[0]) => Next | PromiseLike<Next>) | null,
     failed?: ((reason: any) => Caught | PromiseLike<Caught>) | null,
   ): Promise<Next | Caught> {
-    return new Promise<Values[0]>((resolve, reject) => this.done(resolve).fail(reject)).then(
-      succeeded,
-      failed,
-    )
+    return new Promise<Values[0]>((resolve, reject) =>
+      this.done((...values) => resolve(values[0])).fail(reject),
+    ).then(succeeded, failed)
   }
 
   #settle(succeeded: boolean, values: unknown[]): void {
