@@ -3,21 +3,7 @@ import { Project } from 'tessaly/core/model.js'
 import { Writer } from 'tessaly/core/writer.js'
 import './model.js'
 
-/** Makes an element with the given fields; what it owns knows its owner. */
-export function make(kind: string, fields: Record<string, unknown> = {}): any {
-  const element = Object.assign(new type[kind](), fields)
-  for (const child of element.getChildren()) child._parent = element
-  return element
-}
-
-export const relate = (kind: string, source: Element, target: Element) => make(kind, { source, target })
-
-export function associate(from: Element, to: Element, fields?: Record<string, unknown>): any {
-  const association = make('UMLAssociation', fields)
-  association.end1.reference = from
-  association.end2.reference = to
-  return association
-}
+export { associate, make, relate } from './sheet.js'
 
 /** Opens a project with these elements. They are read from their written form, so ask for them by name. */
 export function openProject(...ownedElements: Element[]): (name: string) => any {

@@ -96,6 +96,15 @@ export class Repository extends Queries {
     this.perform('bypassInsert', record, true)
   }
 
+  /** The way back of `bypassInsert`. */
+  bypassRemove(owner: Element, field: string, element: Element): void {
+    const record = (builder: OperationBuilder) => {
+      builder.fieldRemove(owner, field, element)
+      builder.remove(element)
+    }
+    this.perform('bypassRemove', record, true)
+  }
+
   bypassFieldAssign(element: Element, field: string, value: unknown): void {
     this.perform('bypassFieldAssign', builder => builder.fieldAssign(element, field, value), true)
   }

@@ -33,9 +33,11 @@ export function enclose(before: string, text: Part, after = ''): string {
   return text ? before + text + after : ''
 }
 
+const LABELLED = new Set<string | undefined>(['label', 'decoration-label', 'icon-label'])
+
 /** Whether the stereotype belongs to the text, and not to an icon or to nothing. */
 export function showsStereotype(options?: DisplayOptions): boolean {
-  return ['label', 'decoration-label', 'icon-label'].includes(options?.stereotypeDisplay ?? '')
+  return LABELLED.has(options?.stereotypeDisplay)
 }
 
 interface Tagged {

@@ -1,5 +1,6 @@
 import { NodeView } from 'tessaly/core/core.js'
-import { UMLFloatingNodeView, UMLGeneralNodeView } from './general-node.js'
+import { UMLFloatingNodeView } from './floating-node.js'
+import { UMLGeneralNodeView } from './general-node.js'
 import { takePreferences } from './parts.js'
 
 /** Keeps to the border of its action. */

@@ -1,5 +1,3 @@
-import type { View } from 'tessaly/core/core.js'
-import type { UMLEnumeration } from '../model/index.js'
 import { UMLClassifierView } from './classifier.js'
 import { type UMLCompartmentView, UMLListCompartmentView } from './compartments.js'
 import { HideableItemView } from './items.js'
@@ -68,18 +66,13 @@ export class UMLPrimitiveTypeView extends UMLClassifierView {
   }
 }
 
-export class UMLEnumerationLiteralView extends HideableItemView {}
+export class UMLEnumerationLiteralView extends HideableItemView {
+  static flags = { showVisibility: true, stereotypeDisplay: 'label', showProperty: true }
+}
 
 export class UMLEnumerationLiteralCompartmentView extends UMLListCompartmentView {
-  declare model: UMLEnumeration | null
-
-  getItems() {
-    return this.model?.literals
-  }
-
-  createItem(): View {
-    return new type.UMLEnumerationLiteralView()
-  }
+  static list = 'literals'
+  static item = 'UMLEnumerationLiteralView'
 }
 
 export interface UMLEnumerationView extends Fields.UMLEnumerationView {}
@@ -98,10 +91,10 @@ export class UMLEnumerationView extends UMLClassifierView {
 
   getAllCompartments(): UMLCompartmentView[] {
     return [
-      this.nameCompartment!,
-      this.enumerationLiteralCompartment!,
-      this.attributeCompartment!,
-      this.operationCompartment!,
+      this.nameCompartment,
+      this.enumerationLiteralCompartment,
+      this.attributeCompartment,
+      this.operationCompartment,
     ]
   }
 

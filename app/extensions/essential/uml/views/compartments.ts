@@ -1,27 +1,68 @@
-import { type Element, LabelView, NodeView, View } from 'tessaly/core/core.js'
-import { Canvas } from 'tessaly/core/graphics.js'
+import { Canvas, type Element, Font, LabelView, NodeView, View } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
-import type { UMLClassifier, UMLModelElement } from '../model/index.js'
-import { HideableItemView } from './items.js'
+import * as sizes from './constants.js'
 import { addPart } from './parts.js'
 
 /** A stack of lines within a node. A click between the lines goes to the node. */
 export class UMLCompartmentView extends NodeView {
   selectable = View.SK_PROPAGATE
-  _leftPadding = 5
-  _rightPadding = 5
-  _topPadding = 5
-  _bottomPadding = 5
-  _itemInterval = 2
+  _leftPadding = sizes.COMPARTMENT_LEFT_PADDING
+  _rightPadding = sizes.COMPARTMENT_RIGHT_PADDING
+  _topPadding = sizes.COMPARTMENT_TOP_PADDING
+  _bottomPadding = sizes.COMPARTMENT_BOTTOM_PADDING
+  _itemInterval = sizes.COMPARTMENT_ITEM_INTERVAL
 
   constructor() {
     super()
     this.parentStyle = true
   }
+
+  /** What the compartment itself writes above its items. */
+  getHeaderHeight(): number {
+    return 0
+  }
+
+  getFontSizeOf(_item: View): number {
+    return this.font.size
+  }
+
+  size(canvas: Canvas): void {
+    let width = 0
+    let height = this._topPadding + this.getHeaderHeight()
+    for (let i = 0; i < this.subViews.length; i++) {
+      const item = this.subViews[i] as NodeView
+      if (item.parentStyle) item.font.size = this.getFontSizeOf(item)
+      item.size(canvas)
+      if (!item.visible) continue
+      width = Math.max(width, item.minWidth)
+      height += item.minHeight + (i > 0 ? this._itemInterval : 0)
+    }
+    this.minWidth = width + this._leftPadding + this._rightPadding
+    this.minHeight = height + this._bottomPadding
+    this.sizeConstraints()
+  }
+
+  arrange(canvas: Canvas): void {
+    let height = this._topPadding + this.getHeaderHeight()
+    for (let i = 0; i < this.subViews.length; i++) {
+      const item = this.subViews[i] as NodeView
+      if (item.visible) {
+        if (i > 0) height += this._itemInterval
+        item.left = this.left + this._leftPadding
+        item.top = this.top + height
+        item.width = this.width - this._leftPadding - this._rightPadding
+        height += item.height
+      }
+      item.arrange(canvas)
+    }
+    this.height = height + this._bottomPadding
+    this.sizeConstraints()
+  }
 }
 
 export interface UMLNameCompartmentView extends Fields.UMLNameCompartmentView {}
 
+/** The owner sets the texts of its labels, and says which of them are shown. */
 export class UMLNameCompartmentView extends UMLCompartmentView {
   selectable = View.SK_NO
 
@@ -34,89 +75,104 @@ export class UMLNameCompartmentView extends UMLCompartmentView {
     this.propertyLabel = addPart(this, new LabelView())
     this.propertyLabel.horizontalAlignment = Canvas.AL_RIGHT
   }
+
+  getFontSizeOf(item: View): number {
+    return item === this.namespaceLabel ? this.font.size * 0.9 : this.font.size
+  }
+
+  update(canvas: Canvas): void {
+    const { model, nameLabel, propertyLabel, wordWrap } = this
+    if (model) {
+      nameLabel.font.style = (model as any).isAbstract ? Font.FS_BOLD_ITALIC : Font.FS_BOLD
+      if (model instanceof type.UMLInstance) nameLabel.underline = true
+      nameLabel.wordWrap = wordWrap
+      propertyLabel.wordWrap = wordWrap
+    }
+    super.update(canvas)
+  }
+
+  size(canvas: Canvas): void {
+    super.size(canvas)
+    if ((this._parent as any)?.stereotypeDisplay !== 'decoration') return
+    this.minHeight =
+      sizes.DECORATION_ICON_HEIGHT + sizes.COMPARTMENT_TOP_PADDING + sizes.COMPARTMENT_BOTTOM_PADDING
+    this.sizeConstraints()
+  }
 }
 
-/** Shows each element of a list of its model by one item view. */
+/**
+ * Shows each element of a list of its model by one item view. A class of compartments names the list, and the class of
+ * its items; one whose list has no field of its own overrides `getItems`.
+ */
 export class UMLListCompartmentView extends UMLCompartmentView {
+  static list: string
+  static item: string
+  static caption: string | null = null
+
   _showCompartmentName = false
 
   getCompartmentName(): string | null {
-    return null
+    return (this.constructor as typeof UMLListCompartmentView).caption
   }
 
   getItems(): Element[] | null | undefined {
-    return null
-  }
-
-  createItem(): View | null {
-    return null
-  }
-}
-
-export class UMLAttributeView extends HideableItemView {}
-
-export class UMLAttributeCompartmentView extends UMLListCompartmentView {
-  declare model: UMLClassifier | null
-
-  getCompartmentName(): string {
-    return 'attributes'
-  }
-
-  getItems() {
-    return this.model?.attributes
+    return (this.model as any)?.[(this.constructor as typeof UMLListCompartmentView).list]
   }
 
   createItem(): View {
-    return new type.UMLAttributeView()
+    return new type[(this.constructor as typeof UMLListCompartmentView).item]()
+  }
+
+  getHeaderHeight(): number {
+    return this._showCompartmentName && this.getCompartmentName()
+      ? captionSize(this) + sizes.COMPARTMENT_TOP_PADDING
+      : 0
+  }
+
+  update(canvas: Canvas): void {
+    const items = this.getItems()
+    if (items && !shows(this, items)) show(this, items, canvas)
+    super.update(canvas)
+  }
+
+  drawObject(canvas: Canvas): void {
+    super.drawObject(canvas)
+    const caption = this._showCompartmentName && this.getCompartmentName()
+    if (!caption) return
+    const place = this.getBoundingBox()
+    place.y1 += sizes.COMPARTMENT_TOP_PADDING
+    canvas.storeState()
+    canvas.font.set(this.font.face, captionSize(this), Font.FS_ITALIC)
+    canvas.textOut2(place, caption, Canvas.AL_CENTER, Canvas.AL_TOP)
+    canvas.restoreState()
   }
 }
 
-export class UMLOperationView extends HideableItemView {}
+const captionSize = (compartment: View) => compartment.font.size * 0.8
 
-export class UMLOperationCompartmentView extends UMLListCompartmentView {
-  declare model: UMLClassifier | null
-
-  getCompartmentName(): string {
-    return 'operations'
-  }
-
-  getItems() {
-    return this.model?.operations
-  }
-
-  createItem(): View {
-    return new type.UMLOperationView()
-  }
+function shows({ subViews }: View, items: Element[]): boolean {
+  if (subViews.length !== items.length) return false
+  for (let i = 0; i < items.length; i++) if (subViews[i].model !== items[i]) return false
+  return true
 }
 
-export class UMLReceptionView extends HideableItemView {}
-
-export class UMLReceptionCompartmentView extends UMLListCompartmentView {
-  declare model: UMLClassifier | null
-
-  getCompartmentName(): string {
-    return 'receptions'
+/** Takes away the item views whose elements have left the list, adds the missing ones, and puts all in its order. */
+function show(compartment: UMLListCompartmentView, items: Element[], canvas: Canvas): void {
+  const { repository } = app
+  if (repository.get(compartment._id) !== compartment) return // not in the project yet: the next pass tries again
+  const places = new Map(items.map((item, place) => [item, place]))
+  const shown = new Set<Element | null>()
+  for (const view of [...compartment.subViews]) {
+    if (places.has(view.model!) && !shown.has(view.model)) shown.add(view.model)
+    else repository.bypassRemove(compartment, 'subViews', view)
   }
-
-  getItems() {
-    return this.model?.receptions
+  for (const item of items) {
+    if (shown.has(item)) continue
+    const view = compartment.createItem()
+    view.model = item
+    view._parent = compartment
+    repository.bypassInsert(compartment, 'subViews', view)
+    repository.get(view._id).setup(canvas) // the pass has set up the other ones
   }
-
-  createItem(): View {
-    return new type.UMLReceptionView()
-  }
-}
-
-export class UMLTemplateParameterView extends HideableItemView {}
-
-export class UMLTemplateParameterCompartmentView extends UMLListCompartmentView {
-  declare model: UMLModelElement | null
-
-  getItems() {
-    return this.model?.templateParameters
-  }
-
-  createItem(): View {
-    return new type.UMLTemplateParameterView()
-  }
+  compartment.subViews.sort((a, b) => places.get(a.model!)! - places.get(b.model!)!)
 }

@@ -1,8 +1,10 @@
 import { EdgeParasiticView, EdgeView, NodeView, type View } from 'tessaly/core/core.js'
-import { UMLTemplateParameterCompartmentView } from './compartments.js'
-import { UMLGeneralEdgeView, UMLUndirectedRelationshipView } from './general-edge.js'
-import { UMLFloatingNodeView, UMLGeneralNodeView } from './general-node.js'
+import { UMLTemplateParameterCompartmentView } from './feature-compartments.js'
+import { UMLFloatingNodeView } from './floating-node.js'
+import { UMLGeneralEdgeView } from './general-edge.js'
+import { UMLGeneralNodeView } from './general-node.js'
 import { addEdgeLabel, addPart, showsAny, takePreferences } from './parts.js'
+import { UMLUndirectedRelationshipView } from './undirected-relationship.js'
 
 export interface UMLPortView extends Fields.UMLPortView {}
 

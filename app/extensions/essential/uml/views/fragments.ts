@@ -1,6 +1,5 @@
 import { LabelView, NodeView, View } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
-import type { UMLCombinedFragment } from '../model/index.js'
 import { UMLListCompartmentView } from './compartments.js'
 import { UMLCustomFrameView } from './frames.js'
 import { addPart, Inseparable } from './parts.js'
@@ -21,21 +20,14 @@ export class UMLInteractionOperandView extends Inseparable(NodeView) {
 }
 
 export class UMLInteractionOperandCompartmentView extends UMLListCompartmentView {
+  static list = 'operands'
+  static item = 'UMLInteractionOperandView'
+
   _leftPadding = 0
   _rightPadding = 0
   _topPadding = 0
   _bottomPadding = 0
   _itemInterval = 0
-
-  declare model: UMLCombinedFragment | null
-
-  getItems() {
-    return this.model?.operands
-  }
-
-  createItem(): View {
-    return new type.UMLInteractionOperandView()
-  }
 }
 
 export interface UMLCombinedFragmentView extends Fields.UMLCombinedFragmentView {}

@@ -1,12 +1,16 @@
-import { EdgeParasiticView, EdgeView } from 'tessaly/core/core.js'
+import { type Canvas, EdgeParasiticView, EdgeView } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
-import { addEdgeLabel } from './parts.js'
+import { showsStereotype } from '../model/texts.js'
+import { addEdgeLabel, bindModel, showText } from './parts.js'
 
-const { EP_HEAD, EP_MIDDLE, EP_TAIL } = EdgeParasiticView
+const { EP_MIDDLE } = EdgeParasiticView
 
 export interface UMLGeneralEdgeView extends Fields.UMLGeneralEdgeView {}
 
-/** The base of the lines that show a relationship. */
+/**
+ * The base of the lines that show a relationship. A subclass sets `lineMode` and the end styles, says in `canConnectTo`
+ * where its ends may go, and may replace texts after this class's `update`.
+ */
 export class UMLGeneralEdgeView extends EdgeView {
   constructor() {
     super()
@@ -16,28 +20,19 @@ export class UMLGeneralEdgeView extends EdgeView {
     this.stereotypeLabel = addEdgeLabel(this, EP_MIDDLE, Math.PI / 2, 30)
     this.propertyLabel = addEdgeLabel(this, EP_MIDDLE, -Math.PI / 2, 15)
   }
-}
 
-export interface UMLUndirectedRelationshipView
-  extends Omit<Fields.UMLUndirectedRelationshipView, 'showEndOrder'> {
-  /** One of the texts below; 0 in files that do not say. */
-  showEndOrder: string | number
-}
-
-/** The base of associations, links and connectors: end 1 is at the tail, end 2 at the head. */
-export class UMLUndirectedRelationshipView extends UMLGeneralEdgeView {
-  static readonly EO_HIDE = 'hide'
-  static readonly EO_FORWARD = 'forward'
-  static readonly EO_BACKWARD = 'backward'
-
-  constructor() {
-    super()
-    this.showEndOrder = UMLUndirectedRelationshipView.EO_HIDE
-    this.tailRoleNameLabel = addEdgeLabel(this, EP_TAIL, Math.PI / 6, 30)
-    this.tailPropertyLabel = addEdgeLabel(this, EP_TAIL, Math.PI / 4, 40)
-    this.tailMultiplicityLabel = addEdgeLabel(this, EP_TAIL, -Math.PI / 6, 25)
-    this.headRoleNameLabel = addEdgeLabel(this, EP_HEAD, -Math.PI / 6, 30)
-    this.headPropertyLabel = addEdgeLabel(this, EP_HEAD, -Math.PI / 4, 40)
-    this.headMultiplicityLabel = addEdgeLabel(this, EP_HEAD, Math.PI / 6, 25)
+  update(canvas: Canvas): void {
+    const { nameLabel, stereotypeLabel, propertyLabel } = this
+    const model = this.model as any
+    if (model) {
+      showText(nameLabel, model.name && model.getString(this))
+      const stereotype = model.getStereotypeString()
+      showText(stereotypeLabel, stereotype, showsStereotype(this))
+      showText(propertyLabel, model.getPropertyString(), this.showProperty)
+      bindModel(nameLabel, model)
+      bindModel(stereotypeLabel, model)
+      bindModel(propertyLabel, model)
+    }
+    super.update(canvas)
   }
 }

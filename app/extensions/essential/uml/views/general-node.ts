@@ -1,12 +1,49 @@
-import { NodeView } from 'tessaly/core/core.js'
-import { Rect } from 'tessaly/core/graphics.js'
+import { type Canvas, NodeView, Point, Rect } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
+import { box, inShadow, paint, shade } from 'tessaly/core/views/figures.js'
+import type { UMLImage, UMLModelElement } from '../model/index.js'
+import { showsStereotype } from '../model/texts.js'
 import { UMLCompartmentView, UMLNameCompartmentView } from './compartments.js'
-import { addNodeLabel, addPart } from './parts.js'
+import * as sizes from './constants.js'
+import { addPart, bindModel } from './parts.js'
+import { drawStereotypeIcon } from './stereotype-icon.js'
+
+const canonical = {
+  size: 'sizeAsCanonicalForm',
+  arrange: 'arrangeAsCanonicalForm',
+  drawShadow: 'drawShadowAsCanonicalForm',
+  draw: 'drawAsCanonicalForm',
+} as const
+const decoration = {
+  size: 'sizeAsDecorationForm',
+  arrange: 'arrangeAsDecorationForm',
+  drawShadow: 'drawShadowAsDecorationForm',
+  draw: 'drawAsDecorationForm',
+} as const
+const iconic = {
+  size: 'sizeAsIconicForm',
+  arrange: 'arrangeAsIconicForm',
+  drawShadow: 'drawShadowAsIconicForm',
+  draw: 'drawAsIconicForm',
+} as const
+
+/** The operations that each stereotype display uses; files may hold others, which use none. */
+const forms = new Map<string, typeof canonical | typeof decoration | typeof iconic>([
+  ['none', canonical],
+  ['label', canonical],
+  ['decoration', decoration],
+  ['decoration-label', decoration],
+  ['icon', iconic],
+  ['icon-label', iconic],
+])
 
 export interface UMLGeneralNodeView extends Fields.UMLGeneralNodeView {}
 
-/** The base of the nodes that show their element in compartments. */
+/**
+ * The base of the nodes that show their element in compartments, in one of three forms: a box (canonical), a box with
+ * a small icon in its corner (decoration), or an icon above the texts (iconic). Every step of the drawing pass runs its
+ * common operation and then that of the form (`drawCommon`, `drawAsCanonicalForm`); a subclass overrides single ones.
+ */
 export class UMLGeneralNodeView extends NodeView {
   static readonly SD_NONE = 'none'
   static readonly SD_LABEL = 'label'
@@ -15,10 +52,13 @@ export class UMLGeneralNodeView extends NodeView {
   static readonly SD_ICON = 'icon'
   static readonly SD_ICON_LABEL = 'icon-label'
 
+  declare model: UMLModelElement | null
+
   /** The box itself, without what stands out beside it. */
   mainRect = new Rect(0, 0, 0, 0)
+  /** Where the icon was drawn last; lines may end at it. */
   iconRect = new Rect(0, 0, 0, 0)
-  /** Width to height of the icon, in percent. */
+  /** Width to height of the view's own icon, in percent. */
   iconRatio = 100
 
   constructor() {
@@ -27,25 +67,221 @@ export class UMLGeneralNodeView extends NodeView {
     this.nameCompartment = addPart(this, new UMLNameCompartmentView())
   }
 
+  hasStereotypeIcon(): boolean {
+    const icon = iconOf(this)
+    return !!icon && (!!icon.content || !!icon.image)
+  }
+
+  /** The largest rectangle of a ratio, in percent, in the middle of another one. */
+  computeIconRect(rect: Rect, ratioPercent: number): Rect {
+    const isWide = rect.getRatioPercent() >= ratioPercent
+    const width = isWide ? (rect.getHeight() * ratioPercent) / 100 : rect.getWidth()
+    const height = isWide ? rect.getHeight() : (rect.getWidth() * 100) / ratioPercent
+    const left = rect.x1 + (rect.getWidth() - width) / 2
+    const top = rect.y1 + (rect.getHeight() - height) / 2
+    return new Rect(left, top, left + width, top + height)
+  }
+
+  /** The stereotype's icon; where there is none, a subclass draws its own. */
+  drawIcon(canvas: Canvas, rect: Rect): void {
+    const icon = iconOf(this)
+    if (icon && this.hasStereotypeIcon()) {
+      const place = this.computeIconRect(rect, (icon.width * 100) / icon.height)
+      drawStereotypeIcon(this, canvas, place, icon)
+    } else {
+      const { x1, y1, x2, y2 } = rect
+      canvas.rect(x1, y1, x2, y2)
+      canvas.line(x1, y1, x2, y2)
+      canvas.line(x1, y2, x2, y1)
+    }
+  }
+
+  drawDecorationIcon(canvas: Canvas, rect: Rect): void {
+    this.drawIcon(canvas, rect)
+  }
+
   /** From the top down. */
   getAllCompartments(): UMLCompartmentView[] {
     return this.subViews.filter(each => each instanceof UMLCompartmentView)
   }
 
+  /** The widest minimum width and the sum of the minimum heights of the visible compartments. */
+  getSizeOfAllCompartments(_canvas: Canvas): Point {
+    const size = new Point(0, 0)
+    for (const { visible, minWidth, minHeight } of this.getAllCompartments()) {
+      if (!visible) continue
+      size.x = Math.max(size.x, minWidth)
+      size.y += minHeight
+    }
+    return size
+  }
+
+  /** They are a pixel wider than the rectangle, so that lines along them meet its border. */
+  arrangeAllCompartments(rect: Rect, canvas: Canvas): void {
+    let top = rect.y1
+    for (const compartment of this.getAllCompartments()) {
+      if (!compartment.visible) continue
+      compartment.left = rect.x1
+      compartment.top = top
+      compartment.width = rect.x2 - rect.x1 + 1
+      compartment.height = compartment.minHeight
+      compartment.arrange(canvas)
+      top += compartment.height
+    }
+  }
+
+  /** Grows over the contained views that ask for it. */
+  delimitContainingBoundary(canvas: Canvas): void {
+    for (const view of this.containedViews) {
+      if (!view.containerExtending) continue
+      const bounds = view.getBoundingBox(canvas)
+      bounds.expand(sizes.COMPARTMENT_LEFT_PADDING)
+      bounds.union(this.getBoundingBox(canvas))
+      this.left = bounds.x1
+      this.top = bounds.y1
+      this.setRight(bounds.x2)
+      this.setBottom(bounds.y2)
+    }
+  }
+
   getStereotypeLabelText(): string {
-    return (this.model as any).getStereotypeString()
+    return this.model!.getStereotypeString()
+  }
+
+  update(canvas: Canvas): void {
+    const { model, nameCompartment, stereotypeDisplay } = this
+    if (model) {
+      bindModel(nameCompartment, model)
+      const { stereotypeLabel, nameLabel, namespaceLabel, propertyLabel } = nameCompartment
+      stereotypeLabel.text = this.getStereotypeLabelText()
+      nameLabel.text = model.name
+      namespaceLabel.text = model.getNamespaceString()
+      propertyLabel.text = model.getPropertyString()
+      namespaceLabel.visible = this.showNamespace
+      propertyLabel.visible = this.showProperty && propertyLabel.text !== ''
+      nameCompartment.wordWrap = this.wordWrap
+      if (stereotypeDisplay === 'label') stereotypeLabel.visible = !!stereotypeLabel.text
+      else if (forms.has(stereotypeDisplay)) stereotypeLabel.visible = showsStereotype(this)
+    }
+    super.update(canvas)
+  }
+
+  /** The new minimum holds from the next pass on. */
+  sizeObject(canvas: Canvas): void {
+    super.sizeObject(canvas)
+    this.sizeCommon(canvas)
+    const form = forms.get(this.stereotypeDisplay)
+    if (form) this[form.size](canvas, showsStereotype(this))
+    this.delimitContainingBoundary(canvas)
+  }
+
+  sizeCommon(_canvas: Canvas): void {}
+
+  sizeAsCanonicalForm(canvas: Canvas, _showLabel: boolean): void {
+    const { x, y } = this.getSizeOfAllCompartments(canvas)
+    this.minWidth = x
+    this.minHeight = y
+  }
+
+  sizeAsDecorationForm(canvas: Canvas, _showLabel: boolean): void {
+    const { x, y } = this.getSizeOfAllCompartments(canvas)
+    this.minWidth = Math.max(this.nameCompartment.minWidth + DECORATION_WIDTH, x)
+    this.minHeight = y
+  }
+
+  sizeAsIconicForm(canvas: Canvas, _showLabel: boolean): void {
+    const { x, y } = this.getSizeOfAllCompartments(canvas)
+    const icon = this.hasStereotypeIcon() ? iconOf(this)! : null
+    this.minWidth = Math.max(x, icon?.width ?? sizes.ICONICVIEW_ICONMINWIDTH)
+    this.minHeight = y + (icon?.height ?? sizes.ICONICVIEW_ICONMINHEIGHT)
+  }
+
+  arrangeObject(canvas: Canvas): void {
+    this.arrangeCommon(canvas)
+    const form = forms.get(this.stereotypeDisplay)
+    if (form) this[form.arrange](canvas, showsStereotype(this))
+    super.arrangeObject(canvas)
+  }
+
+  arrangeCommon(_canvas: Canvas): void {
+    this.mainRect.setRect(this.left, this.top, this.getRight(), this.getBottom())
+  }
+
+  arrangeAsCanonicalForm(canvas: Canvas, _showLabel: boolean): void {
+    this.arrangeAllCompartments(this.mainRect, canvas)
+  }
+
+  arrangeAsDecorationForm(canvas: Canvas, _showLabel: boolean): void {
+    this.arrangeAllCompartments(this.mainRect, canvas)
+    this.nameCompartment.width = this.width - DECORATION_WIDTH
+    this.nameCompartment.arrange(canvas)
+  }
+
+  arrangeAsIconicForm(canvas: Canvas, _showLabel: boolean): void {
+    const { x1, y1, x2, y2 } = this.mainRect
+    const texts = this.getSizeOfAllCompartments(canvas).y
+    this.iconRect = this.computeIconRect(new Rect(x1, y1, x2, y2 - texts), this.iconRatio)
+    this.arrangeAllCompartments(new Rect(x1, y1 + this.iconRect.getHeight(), x2, y2), canvas)
+  }
+
+  drawShadow(canvas: Canvas): void {
+    inShadow(canvas, () => {
+      this.drawShadowCommon(canvas)
+      const form = forms.get(this.stereotypeDisplay)
+      if (form) this[form.drawShadow](canvas, showsStereotype(this))
+    })
+    super.drawShadow(canvas)
+  }
+
+  drawShadowCommon(_canvas: Canvas): void {}
+
+  drawShadowAsCanonicalForm(canvas: Canvas, _showLabel: boolean): void {
+    shade(canvas, box, this.mainRect)
+  }
+
+  drawShadowAsDecorationForm(canvas: Canvas, showLabel: boolean): void {
+    this.drawShadowAsCanonicalForm(canvas, showLabel)
+  }
+
+  drawShadowAsIconicForm(_canvas: Canvas, _showLabel: boolean): void {}
+
+  drawObject(canvas: Canvas): void {
+    this.drawCommon(canvas)
+    const form = forms.get(this.stereotypeDisplay)
+    if (form) this[form.draw](canvas, showsStereotype(this))
+  }
+
+  drawCommon(canvas: Canvas): void {
+    if (forms.get(this.stereotypeDisplay) !== iconic) paint(canvas, box, this.mainRect)
+  }
+
+  drawAsCanonicalForm(_canvas: Canvas, _showLabel: boolean): void {}
+
+  drawAsDecorationForm(canvas: Canvas, _showLabel: boolean): void {
+    const right = this.mainRect.x2 - sizes.COMPARTMENT_RIGHT_PADDING
+    const top = this.mainRect.y1 + sizes.COMPARTMENT_TOP_PADDING
+    const corner = new Rect(
+      right - sizes.DECORATION_ICON_WIDTH,
+      top,
+      right,
+      top + sizes.DECORATION_ICON_HEIGHT,
+    )
+    this.iconRect = this.computeIconRect(corner, this.iconRatio)
+    this.drawDecorationIcon(canvas, this.iconRect)
+  }
+
+  drawAsIconicForm(canvas: Canvas, _showLabel: boolean): void {
+    const left = (this.left + this.getRight() - this.iconRect.getWidth()) / 2
+    const right = left + this.iconRect.getWidth()
+    this.drawIcon(canvas, new Rect(left, this.top, right, this.top + this.iconRect.getHeight()))
   }
 }
 
-export interface UMLFloatingNodeView extends Fields.UMLFloatingNodeView {}
+/** What the icon takes from the width of the name. */
+const DECORATION_WIDTH =
+  sizes.DECORATION_ICON_WIDTH + sizes.COMPARTMENT_LEFT_PADDING + sizes.COMPARTMENT_RIGHT_PADDING
 
-/** The base of small nodes whose texts stand beside them. */
-export class UMLFloatingNodeView extends NodeView {
-  constructor() {
-    super()
-    setInitialValues(this)
-    this.nameLabel = addNodeLabel(this, (3 * Math.PI) / 4, 20)
-    this.stereotypeLabel = addNodeLabel(this, (3 * Math.PI) / 4, 35)
-    this.propertyLabel = addNodeLabel(this, (-3 * Math.PI) / 4, 20)
-  }
+function iconOf({ model }: UMLGeneralNodeView): UMLImage | null {
+  const stereotype = model?.stereotype
+  return stereotype instanceof type.UMLStereotype ? stereotype.icon : null
 }

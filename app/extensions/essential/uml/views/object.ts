@@ -1,23 +1,18 @@
 import { EdgeView, type View } from 'tessaly/core/core.js'
-import type { UMLInstance } from '../model/index.js'
 import { UMLListCompartmentView } from './compartments.js'
-import { UMLUndirectedRelationshipView } from './general-edge.js'
 import { UMLGeneralNodeView } from './general-node.js'
 import { HideableItemView } from './items.js'
 import { addPart, showsAny, takePreferences } from './parts.js'
+import { UMLUndirectedRelationshipView } from './undirected-relationship.js'
 
-export class UMLSlotView extends HideableItemView {}
+export class UMLSlotView extends HideableItemView {
+  static flags = { showVisibility: true, stereotypeDisplay: 'label', showProperty: true, showType: true }
+  static flagged = 'View'
+}
 
 export class UMLSlotCompartmentView extends UMLListCompartmentView {
-  declare model: UMLInstance | null
-
-  getItems() {
-    return this.model?.slots
-  }
-
-  createItem(): View {
-    return new type.UMLSlotView()
-  }
+  static list = 'slots'
+  static item = 'UMLSlotView'
 }
 
 export interface UMLObjectView extends Fields.UMLObjectView {}

@@ -1,11 +1,31 @@
 // What the constructors and rules of the views share.
-import { EdgeLabelView, type EdgeView, NodeLabelView, type NodeView, type View } from 'tessaly/core/core.js'
+import {
+  EdgeLabelView,
+  type EdgeView,
+  type Element,
+  NodeLabelView,
+  type NodeView,
+  type View,
+} from 'tessaly/core/core.js'
+
+type Label = View & { text: string }
 
 /** Makes the part a sub-view of the owner, whose style it takes. */
 export function addPart<V extends View>(owner: View, part: V): V {
   part.parentStyle = true
   owner.addSubView(part)
   return part
+}
+
+/** Lets a part show the element, so that deleting the element finds it. Views do this while they are drawn. */
+export function bindModel(part: View, model: Element): void {
+  if (part.model !== model) app.repository.bypassFieldAssign(part, 'model', model)
+}
+
+/** Gives a label its text, and hides it when there is none or when the text isn't wanted. */
+export function showText(label: Label, text: string | null | undefined, isWanted = true): void {
+  label.text = text ?? ''
+  label.visible = isWanted && label.text !== ''
 }
 
 /** Adds a text beside the node, at an angle counter-clockwise from the right. */

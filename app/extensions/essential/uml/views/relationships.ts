@@ -1,9 +1,9 @@
 import { EdgeView, type View } from 'tessaly/core/core.js'
-import type { UMLAssociationEnd } from '../model/index.js'
 import { UMLListCompartmentView } from './compartments.js'
-import { UMLGeneralEdgeView, UMLUndirectedRelationshipView } from './general-edge.js'
-import { UMLFloatingNodeView } from './general-node.js'
+import { UMLFloatingNodeView } from './floating-node.js'
+import { UMLGeneralEdgeView } from './general-edge.js'
 import { addPart, showsAny } from './parts.js'
+import { UMLUndirectedRelationshipView } from './undirected-relationship.js'
 
 export class UMLGeneralizationView extends UMLGeneralEdgeView {
   headEndStyle = EdgeView.ES_TRIANGLE
@@ -43,15 +43,8 @@ export class UMLTemplateBindingView extends UMLGeneralEdgeView {
 
 /** The box of the attributes by which an association finds its objects. */
 export class UMLQualifierCompartmentView extends UMLListCompartmentView {
-  declare model: UMLAssociationEnd | null
-
-  getItems() {
-    return this.model?.qualifiers
-  }
-
-  createItem(): View {
-    return new type.UMLAttributeView()
-  }
+  static list = 'qualifiers'
+  static item = 'UMLAttributeView'
 }
 
 export interface UMLAssociationView extends Fields.UMLAssociationView {}

@@ -1,8 +1,9 @@
 import { EdgeView, NodeView, View } from 'tessaly/core/core.js'
 import type { UMLState } from '../model/index.js'
 import { UMLListCompartmentView } from './compartments.js'
+import { UMLFloatingNodeView } from './floating-node.js'
 import { UMLGeneralEdgeView } from './general-edge.js'
-import { UMLFloatingNodeView, UMLGeneralNodeView } from './general-node.js'
+import { UMLGeneralNodeView } from './general-node.js'
 import { ItemView } from './items.js'
 import { addPart, isKindOfAny, showsAny, takePreferences } from './parts.js'
 
@@ -28,29 +29,25 @@ export class UMLConnectionPointReferenceView extends UMLFloatingNodeView {
 export class UMLInternalActivityView extends ItemView {}
 
 export class UMLInternalActivityCompartmentView extends UMLListCompartmentView {
+  static item = 'UMLInternalActivityView'
+
   declare model: UMLState | null
 
   getItems() {
     const { entryActivities = [], doActivities = [], exitActivities = [] } = this.model ?? {}
     return [...new Set([...entryActivities, ...doActivities, ...exitActivities])]
   }
-
-  createItem(): View {
-    return new type.UMLInternalActivityView()
-  }
 }
 
 export class UMLInternalTransitionView extends ItemView {}
 
 export class UMLInternalTransitionCompartmentView extends UMLListCompartmentView {
+  static item = 'UMLInternalTransitionView'
+
   declare model: UMLState | null
 
   getItems() {
     return this.model?.getInternalTransitions()
-  }
-
-  createItem(): View {
-    return new type.UMLInternalTransitionView()
   }
 }
 
@@ -71,21 +68,14 @@ export class UMLRegionView extends NodeView {
 }
 
 export class UMLDecompositionCompartmentView extends UMLListCompartmentView {
+  static list = 'regions'
+  static item = 'UMLRegionView'
+
   _leftPadding = 0
   _rightPadding = 0
   _topPadding = 0
   _bottomPadding = 0
   _itemInterval = 0
-
-  declare model: UMLState | null
-
-  getItems() {
-    return this.model?.regions
-  }
-
-  createItem(): View {
-    return new type.UMLRegionView()
-  }
 }
 
 export interface UMLStateView extends Fields.UMLStateView {}

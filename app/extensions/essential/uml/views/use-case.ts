@@ -1,5 +1,4 @@
 import { EdgeView, type View } from 'tessaly/core/core.js'
-import type { UMLUseCase } from '../model/index.js'
 import { UMLClassifierView } from './classifier.js'
 import { type UMLCompartmentView, UMLListCompartmentView } from './compartments.js'
 import { UMLGeneralEdgeView } from './general-edge.js'
@@ -7,18 +6,13 @@ import { UMLGeneralNodeView } from './general-node.js'
 import { HideableItemView } from './items.js'
 import { addPart, showsAny, takePreferences } from './parts.js'
 
-export class UMLExtensionPointView extends HideableItemView {}
+export class UMLExtensionPointView extends HideableItemView {
+  static flags = { stereotypeDisplay: 'label', showProperty: true }
+}
 
 export class UMLExtensionPointCompartmentView extends UMLListCompartmentView {
-  declare model: UMLUseCase | null
-
-  getItems() {
-    return this.model?.extensionPoints
-  }
-
-  createItem(): View {
-    return new type.UMLExtensionPointView()
-  }
+  static list = 'extensionPoints'
+  static item = 'UMLExtensionPointView'
 }
 
 export interface UMLUseCaseView extends Fields.UMLUseCaseView {}
@@ -38,10 +32,10 @@ export class UMLUseCaseView extends UMLClassifierView {
 
   getAllCompartments(): UMLCompartmentView[] {
     return [
-      this.nameCompartment!,
-      this.attributeCompartment!,
-      this.operationCompartment!,
-      this.extensionPointCompartment!,
+      this.nameCompartment,
+      this.attributeCompartment,
+      this.operationCompartment,
+      this.extensionPointCompartment,
     ]
   }
 }

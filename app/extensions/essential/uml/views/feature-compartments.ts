@@ -1,0 +1,79 @@
+import { type Canvas, Font } from 'tessaly/core/core.js'
+import { box, inShadow, paint, shade } from 'tessaly/core/views/figures.js'
+import type { UMLOperation } from '../model/index.js'
+import { UMLListCompartmentView } from './compartments.js'
+import { HideableItemView } from './items.js'
+
+export class UMLAttributeView extends HideableItemView {
+  static flags = {
+    showVisibility: true,
+    stereotypeDisplay: 'label',
+    showProperty: true,
+    showType: true,
+    showMultiplicity: true,
+  }
+  static flagged = 'View' // associations show attributes too, as qualifiers
+}
+
+export class UMLAttributeCompartmentView extends UMLListCompartmentView {
+  static list = 'attributes'
+  static item = 'UMLAttributeView'
+  static caption = 'attributes'
+}
+
+export class UMLOperationView extends HideableItemView {
+  static flags = {
+    showVisibility: true,
+    stereotypeDisplay: 'label',
+    showProperty: true,
+    showType: true,
+    showMultiplicity: true,
+    showOperationSignature: true,
+  }
+
+  update(canvas: Canvas): void {
+    super.update(canvas)
+    const operation = this.model as UMLOperation | null
+    if (operation) this.font.style = operation.isAbstract ? Font.FS_ITALIC : Font.FS_NORMAL
+  }
+}
+
+export class UMLOperationCompartmentView extends UMLListCompartmentView {
+  static list = 'operations'
+  static item = 'UMLOperationView'
+  static caption = 'operations'
+}
+
+export class UMLReceptionView extends HideableItemView {
+  static flags = {
+    showVisibility: true,
+    stereotypeDisplay: 'label',
+    showProperty: true,
+    showType: true,
+    showOperationSignature: true,
+  }
+}
+
+export class UMLReceptionCompartmentView extends UMLListCompartmentView {
+  static list = 'receptions'
+  static item = 'UMLReceptionView'
+  static caption = 'receptions'
+}
+
+export class UMLTemplateParameterView extends HideableItemView {
+  static flags = { showType: true }
+}
+
+/** The dashed box in the upper right corner of a template. */
+export class UMLTemplateParameterCompartmentView extends UMLListCompartmentView {
+  static list = 'templateParameters'
+  static item = 'UMLTemplateParameterView'
+
+  drawShadow(canvas: Canvas): void {
+    inShadow(canvas, () => shade(canvas, box, this.getBoundingBox()))
+  }
+
+  drawObject(canvas: Canvas): void {
+    paint(canvas, box, this.getBoundingBox(), [3])
+  }
+}

@@ -1,0 +1,120 @@
+/** UML diagrams to look at, by name. Runs in a page. */
+import { Canvas, type View } from 'tessaly/core/core.js'
+import { associate, edge, make, node, show } from './sheet.js'
+import './stage.js'
+
+const attribute = (name: string, fields?: object) => make('UMLAttribute', { name, ...fields })
+const operation = (name: string, parameters: any[] = [], fields?: object) =>
+  make('UMLOperation', { name, parameters, ...fields })
+const parameter = (name: string, type: string, fields?: object) =>
+  make('UMLParameter', { name, type, ...fields })
+
+export const sheets: Record<string, () => View[]> = {
+  classes() {
+    const order = make('UMLClass', {
+      name: 'Order',
+      attributes: [
+        attribute('number', { type: 'Integer', isID: true }),
+        attribute('placed', { type: 'Date', visibility: 'private' }),
+        attribute('total', { type: 'Money', isDerived: true, isReadOnly: true }),
+        attribute('last', { type: 'Integer', isStatic: true, defaultValue: '0' }),
+        attribute('lines', { type: 'Line', multiplicity: '1..*', visibility: 'protected', isOrdered: true }),
+      ],
+      operations: [
+        operation('add', [parameter('line', 'Line'), parameter('', 'Boolean', { direction: 'return' })]),
+        operation('price', [parameter('', 'Money', { direction: 'return' })], { isAbstract: true }),
+        operation('find', [parameter('number', 'Integer')], { isStatic: true, stereotype: 'query' }),
+      ],
+    })
+    const shape = make('UMLClass', { name: 'Shape', isAbstract: true, isLeaf: true, stereotype: 'entity' })
+    const list = make('UMLClass', {
+      name: 'List',
+      templateParameters: [
+        make('UMLTemplateParameter', { name: 'T', parameterType: 'Class' }),
+        make('UMLTemplateParameter', { name: 'size', parameterType: 'Integer', defaultValue: '10' }),
+      ],
+      attributes: [attribute('items', { type: 'T', multiplicity: '0..size' })],
+    })
+    const paid = make('UMLSignal', { name: 'Paid', attributes: [attribute('sum', { type: 'Money' })] })
+    const till = make('UMLClass', {
+      name: 'Till',
+      receptions: [make('UMLReception', { signal: paid })],
+    })
+    return [
+      node(order, 20, 20),
+      node(shape, 360, 20, { showNamespace: true }),
+      node(list, 360, 160),
+      node(paid, 20, 260),
+      node(till, 200, 260, { suppressReceptions: false }),
+      node(order, 560, 20, { suppressAttributes: true, showOperationSignature: false }),
+      node(order, 560, 160, { suppressOperations: true, showType: false, showVisibility: false }),
+    ]
+  },
+
+  stereotypes() {
+    const display = ['none', 'label', 'decoration', 'decoration-label', 'icon', 'icon-label']
+    const cup = make('UMLStereotype', { name: 'cup' })
+    cup.icon.content = '!icon 100 100\nfr 10 20 70 90\nr 10 20 70 90\na 70 50 20 270 90'
+    const plain = make('UMLClass', { name: 'Mug', attributes: [attribute('size')] })
+    const withIcon = make('UMLClass', { name: 'Cup', stereotype: cup, attributes: [attribute('size')] })
+    const byText = make('UMLClass', { name: 'Bowl', stereotype: 'dish', attributes: [attribute('size')] })
+    make('UMLPackage', { name: 'Kitchen', ownedElements: [cup, plain, withIcon, byText] })
+    return display.flatMap((stereotypeDisplay, i) =>
+      [plain, withIcon, byText].map((model, row) =>
+        node(model, 20 + i * 125, 20 + row * 150, { stereotypeDisplay }),
+      ),
+    )
+  },
+
+  associations() {
+    const box = (name: string, left: number, top: number) =>
+      node(make('UMLClass', { name }), left, top, { suppressAttributes: true, suppressOperations: true })
+    const rows = [
+      [
+        { name: 'owner', multiplicity: '1' },
+        { name: 'cars', multiplicity: '0..*', isOrdered: true },
+      ],
+      [
+        { aggregation: 'shared', navigable: 'notNavigable' },
+        { navigable: 'navigable', name: 'part' },
+      ],
+      [{ aggregation: 'composite' }, { navigable: 'notNavigable', name: 'total', isDerived: true }],
+      [
+        { aggregation: 'composite', navigable: 'navigable' },
+        { navigable: 'navigable', multiplicity: '1..5' },
+      ],
+    ]
+    return rows.flatMap(([end1, end2], row) => {
+      const [tail, head] = [box(`A${row}`, 30, 40 + row * 110), box(`B${row}`, 350, 40 + row * 110)]
+      const line = associate(
+        tail.model,
+        head.model,
+        { name: 'holds', stereotype: row ? null : 'use' },
+        end1,
+        end2,
+      )
+      return [
+        tail,
+        head,
+        edge(line, tail, head, { showEndOrder: ['forward', 'backward', 'hide', 'hide'][row] }),
+      ]
+    })
+  },
+}
+
+/** Shows a sheet on a canvas that fills the page, as the editor would after the second pass. */
+export function showSheet(name: string, zoom: number): void {
+  const diagram = show(...sheets[name]!())
+  const element = document.createElement('canvas')
+  document.body.style.margin = '0'
+  document.body.replaceChildren(element)
+  element.width = innerWidth
+  element.height = innerHeight
+  const canvas = new Canvas(element.getContext('2d')!)
+  canvas.zoomFactor.setScale(zoom)
+  diagram.arrangeDiagram(canvas)
+  diagram.arrangeDiagram(canvas)
+  canvas.context.fillStyle = '#ffffff'
+  canvas.context.fillRect(0, 0, innerWidth, innerHeight)
+  diagram.drawDiagram(canvas)
+}
