@@ -12,7 +12,8 @@ const placement = new Placement()
 placement.diagramManager = { getDiagramArea: () => new Rect(0, 0, 800, 600) } as any
 
 const area = new Rect(100, 50, 200, 90)
-const { root } = new TestProject()
+const { root, engine } = new TestProject()
+app.engine = engine
 
 test('a new node goes beside the view, or after the last of its neighbours in sight', () => {
   const view = draw(root, 'Box A 300,200; Box B 300,400; Box C 380,100 0x0; Box Far 801,0; Box Near 800,0')

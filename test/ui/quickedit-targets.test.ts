@@ -11,10 +11,11 @@ import { TestProject } from '../support/project.js'
 
 await loadNotation(sketch)
 
-const { root } = new TestProject()
+const { root, engine } = new TestProject()
+app.engine = engine
 
 test('the first quick edit that is meant for a view comes up, for a label that of its owner', () => {
-  const view = draw(root, 'Box A 0,0; Group G 200,0; Line A G')
+  const view = draw(root, 'Box A 10,0; Group G 200,0; Line A G')
   const quickedits = [
     { id: 'other diagrams', targets: ['SketchBoxView'], 'target-diagrams': ['Diagram', 'UnknownDiagram'] },
     { id: 'failing test', targets: ['SketchBoxView'], 'target-tests': { left: 'nameLabel.left' } },

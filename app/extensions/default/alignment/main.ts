@@ -1,0 +1,94 @@
+import { EdgeParasiticView, NodeParasiticView, NodeView, type View } from 'tessaly/core/core.js'
+import type { OperationBuilder } from 'tessaly/core/operation-builder.js'
+import { currentDiagram, selectedViews } from 'tessaly/engine/commands/picks.js'
+import { type Arrange, centered, each, spread } from './arrange.js'
+
+/** Name of the command, name of the step in the undo history, and what it does with the selected nodes. */
+const arrangements: Record<string, [name: string, operation: string, arrange: Arrange]> = {
+  'align-left': ['Align Left', 'align left', each((_, { left }) => ({ left }))],
+  'align-right': ['Align Right', 'align right', each(({ width }, { right }) => ({ left: right - width }))],
+  'align-center': [
+    'Align Center',
+    'align middle',
+    each(({ width }, { left, right }) => ({ left: centered(width, left, right) })),
+  ],
+  'align-top': ['Align Top', 'align top', each((_, { top }) => ({ top }))],
+  'align-bottom': [
+    'Align Bottom',
+    'align bottom',
+    each(({ height }, { bottom }) => ({ top: bottom - height })),
+  ],
+  'align-middle': [
+    'Align Middle',
+    'align middle',
+    each(({ height }, { top, bottom }) => ({ top: centered(height, top, bottom) })),
+  ],
+  'space-equally-horizontally': [
+    'Space Equally Horizontally',
+    'space equally, horizontally',
+    spread('left', 'width', 'right'),
+  ],
+  'space-equally-vertically': [
+    'Space Equally Vertically',
+    'space equally, vertically',
+    spread('top', 'height', 'bottom'),
+  ],
+  'set-width-equally': ['Set Width Equally', 'set width equally', each((_, { width }) => ({ width }))],
+  'set-height-equally': ['Set Height Equally', 'set height equally', each((_, { height }) => ({ height }))],
+  'set-size-equally': [
+    'Set Size Equally',
+    'set size equally',
+    each((_, { width, height }) => ({ width, height })),
+  ],
+}
+
+export function init(): void {
+  const { commands, selections, repository } = app
+  commands.register('alignment:send-to-back', sendToBack, 'Alignment: Send To Back')
+  commands.register('alignment:bring-to-front', bringToFront, 'Alignment: Bring To Front')
+  for (const [id, [name, operation, arrange]] of Object.entries(arrangements)) {
+    commands.register(`alignment:${id}`, () => change(operation, arrange), `Alignment: ${name}`)
+  }
+  app.on('focus', updateMenu)
+  selections.on('selectionChanged', updateMenu)
+  repository.on('operationExecuted', updateMenu)
+}
+
+function updateMenu(): void {
+  app.menu.updateStates(null, { 'format.alignment': selectedViews().length > 0 }, null)
+}
+
+/** Labels keep their place beside what they belong to. */
+const isFree = (view: View): view is NodeView =>
+  view instanceof NodeView && !(view instanceof NodeParasiticView) && !(view instanceof EdgeParasiticView)
+
+function change(operation: string, arrange: Arrange): void {
+  if (!currentDiagram()) return
+  const changes = arrange(selectedViews().filter(isFree))
+  app.engine.edit(operation, (builder: OperationBuilder) => {
+    for (const [node, values] of changes) {
+      for (const [field, value] of Object.entries(values)) builder.fieldAssign(node, field, value)
+    }
+  })
+  app.diagrams.repaint()
+}
+
+/** Views that are drawn first lie at the back. The selected ones keep the order of their selection. */
+function sendToBack(): void {
+  reorder('send to back', selectedViews().reverse(), () => 0)
+}
+
+function bringToFront(): void {
+  reorder('bring to front', selectedViews(), count => count - 1)
+}
+
+function reorder(operation: string, views: View[], position: (count: number) => number): void {
+  const diagram = currentDiagram()
+  if (!diagram) return
+  app.engine.edit(operation, (builder: OperationBuilder) => {
+    for (const view of views.filter(each => each._parent === diagram)) {
+      builder.fieldReorder(diagram, 'ownedViews', view, position(diagram.ownedViews.length))
+    }
+  })
+  app.diagrams.repaint()
+}

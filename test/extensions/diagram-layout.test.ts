@@ -1,0 +1,35 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { Canvas } from 'tessaly/core/core.js'
+import { CommandManager } from 'tessaly/engine/command-manager.js'
+import { init } from '../../app/extensions/default/diagram-layout/main.js'
+import { draw } from '../support/draw.js'
+import { loadNotation, sketch } from '../support/model.js'
+import { TestProject } from '../support/project.js'
+import { RecordingContext } from '../support/recording-context.js'
+
+await loadNotation(sketch)
+
+test('the current diagram is laid out in the direction that was asked for', () => {
+  const { engine, root } = new TestProject()
+  let diagram: any = null
+  const canvas = new Canvas(new RecordingContext())
+  const diagrams = { getCurrentDiagram: () => diagram, getEditor: () => ({ diagram, canvas }), repaint() {} }
+  Object.assign(app, { engine, commands: new CommandManager(), diagrams })
+  init()
+  app.commands.execute('diagram-layout:auto')
+
+  const view = draw(root, 'Box A 0,0; Box B 0,0; Line B A')
+  diagram = view()
+  for (const [command, dx, dy] of [
+    ['top-bottom', 0, 1],
+    ['bottom-top', 0, -1],
+    ['left-right', 1, 0],
+    ['right-left', -1, 0],
+    ['auto', 0, 1],
+  ] as const) {
+    app.commands.execute(`diagram-layout:${command}`)
+    const [a, b] = [view('A'), view('B')]
+    assert.deepEqual([Math.sign(b.left - a.left), Math.sign(b.top - a.top)], [dx, dy], command)
+  }
+})
