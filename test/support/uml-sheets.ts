@@ -1,6 +1,6 @@
 /** UML diagrams to look at, by name. Runs in a page. */
 import { Canvas, type View } from 'tessaly/core/core.js'
-import { associate, edge, make, node, show } from './sheet.js'
+import { associate, edge, make, node, relate, show } from './sheet.js'
 import './stage.js'
 
 const attribute = (name: string, fields?: object) => make('UMLAttribute', { name, ...fields })
@@ -99,6 +99,49 @@ export const sheets: Record<string, () => View[]> = {
         edge(line, tail, head, { showEndOrder: ['forward', 'backward', 'hide', 'hide'][row] }),
       ]
     })
+  },
+
+  deployment() {
+    const display = ['label', 'decoration', 'decoration-label', 'icon', 'icon-label']
+    const elements = [
+      make('UMLNode', { name: 'Server', stereotype: 'device' }),
+      make('UMLArtifact', { name: 'shop.war' }),
+      make('UMLNodeInstance', { name: 'web' }),
+    ]
+    return elements.flatMap((model, row) =>
+      display.map((stereotypeDisplay, i) => node(model, 20 + i * 130, 20 + row * 120, { stereotypeDisplay })),
+    )
+  },
+
+  small() {
+    const box = (name: string, left: number, top: number, kind = 'UMLClass') =>
+      node(make(kind, { name }), left, top, { suppressAttributes: true, suppressOperations: true })
+    const shape = (kind: string, left: number, top: number) =>
+      node(null, left, top, { kind, width: 80, height: 50 })
+    const pairs = [
+      ['UMLRealization', 'UMLRealizationView'],
+      ['UMLGeneralization', 'UMLGeneralizationView'],
+      ['UMLDependency', 'UMLDependencyView'],
+      ['', 'UMLContainmentView'],
+    ].flatMap(([model, kind], row) => {
+      const [tail, head] = [box('Tail', 20, 20 + row * 70), box('Head', 200, 20 + row * 70)]
+      const relationship = model ? relate(model, tail.model, head.model, { name: 'name' }) : null
+      return [tail, head, edge(relationship, tail, head, { kind })]
+    })
+    const frame = { kind: 'UMLFrameView', width: 160, height: 80 }
+    const checkout = make('UMLUseCase', { name: 'Check out' })
+    return [
+      ...pairs,
+      shape('RectangleView', 320, 20),
+      shape('RoundRectView', 320, 90),
+      shape('EllipseView', 320, 160),
+      node(make('UMLInformationItem', { name: 'Price' }), 440, 20),
+      node(make('UMLMetaClass', { name: 'Class' }), 440, 120),
+      node(make('UMLStereotype', { name: 'table' }), 440, 180),
+      node(checkout, 580, 20, frame),
+      node(checkout, 580, 120, { ...frame, showType: true }),
+      node(make('UMLCollaboration', { name: 'Sale' }), 580, 220, frame),
+    ]
   },
 }
 

@@ -1,6 +1,7 @@
 // The views that every diagram of every notation offers.
-import { EdgeView, LabelView, NodeView } from 'tessaly/core/core.js'
+import { type Canvas, EdgeView, LabelView, NodeView } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
+import { box, ellipse, type Figure, paint, roundBox } from 'tessaly/core/views/figures.js'
 import { addPart, takePreferences } from './parts.js'
 
 export interface HyperlinkView extends Fields.HyperlinkView {}
@@ -24,7 +25,12 @@ export class UMLCustomTextView extends NodeView {
 
 export class UMLTextView extends UMLCustomTextView {}
 
-export class UMLTextBoxView extends UMLCustomTextView {}
+export class UMLTextBoxView extends UMLCustomTextView {
+  drawObject(canvas: Canvas): void {
+    paint(canvas, box, this.getBoundingBox())
+    super.drawObject(canvas)
+  }
+}
 
 export class UMLCustomNoteView extends UMLCustomTextView {
   constructor() {
@@ -46,13 +52,28 @@ export class UMLConstraintLinkView extends EdgeView {
   lineMode = EdgeView.LM_DOT
 }
 
-export class ShapeView extends NodeView {}
+/** Fills its box with a figure. */
+export class ShapeView extends NodeView {
+  static figure: Figure | null = null
 
-export class RectangleView extends ShapeView {}
+  drawObject(canvas: Canvas): void {
+    super.drawObject(canvas)
+    const { figure } = this.constructor as typeof ShapeView
+    if (figure) paint(canvas, figure, this.getBoundingBox())
+  }
+}
 
-export class RoundRectView extends ShapeView {}
+export class RectangleView extends ShapeView {
+  static figure = box
+}
 
-export class EllipseView extends ShapeView {}
+export class RoundRectView extends ShapeView {
+  static figure = roundBox(rect => Math.max(rect.getWidth(), rect.getHeight()) / 6)
+}
+
+export class EllipseView extends ShapeView {
+  static figure = ellipse
+}
 
 export interface ImageView extends Fields.ImageView {}
 

@@ -8,7 +8,7 @@ import {
   UMLReceptionCompartmentView,
   UMLTemplateParameterCompartmentView,
 } from './feature-compartments.js'
-import { UMLGeneralNodeView } from './general-node.js'
+import { isIconic, UMLGeneralNodeView } from './general-node.js'
 import { addPart, bindModel } from './parts.js'
 
 export interface UMLClassifierView extends Fields.UMLClassifierView {}
@@ -45,7 +45,7 @@ export class UMLClassifierView extends UMLGeneralNodeView {
       bindModel(template, model)
       template.visible = model.templateParameters.length > 0
     }
-    if (this.stereotypeDisplay === 'icon' || this.stereotypeDisplay === 'icon-label') template.visible = false
+    if (isIconic(this)) template.visible = false
     attributeCompartment.visible = !this.suppressAttributes
     operationCompartment.visible = !this.suppressOperations
     receptionCompartment.visible = !this.suppressReceptions

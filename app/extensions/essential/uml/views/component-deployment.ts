@@ -1,13 +1,13 @@
 import { EdgeView, type View } from 'tessaly/core/core.js'
+import { UMLArtifactViewMixin } from './artifact-shape.js'
 import { UMLClassifierView } from './classifier.js'
 import { UMLGeneralEdgeView } from './general-edge.js'
 import { UMLGeneralNodeView } from './general-node.js'
+import { UMLNodeViewMixin } from './node-shape.js'
 import { showsAny, takePreferences } from './parts.js'
 import { UMLAssociationView } from './relationships.js'
 
-export class UMLArtifactView extends UMLClassifierView {
-  iconRatio = 80
-
+export class UMLArtifactView extends UMLArtifactViewMixin(UMLClassifierView) {
   constructor() {
     super()
     takePreferences(this, 'artifact', {
@@ -22,9 +22,7 @@ export class UMLArtifactView extends UMLClassifierView {
   }
 }
 
-export class UMLArtifactInstanceView extends UMLGeneralNodeView {
-  iconRatio = 80
-
+export class UMLArtifactInstanceView extends UMLArtifactViewMixin(UMLGeneralNodeView) {
   constructor() {
     super()
     this.containerChangeable = true
@@ -66,7 +64,7 @@ export class UMLComponentRealizationView extends UMLGeneralEdgeView {
   }
 }
 
-export class UMLNodeView extends UMLClassifierView {
+export class UMLNodeView extends UMLNodeViewMixin(UMLClassifierView) {
   constructor() {
     super()
     takePreferences(this, 'node', {
@@ -77,7 +75,7 @@ export class UMLNodeView extends UMLClassifierView {
   }
 }
 
-export class UMLNodeInstanceView extends UMLGeneralNodeView {
+export class UMLNodeInstanceView extends UMLNodeViewMixin(UMLGeneralNodeView) {
   constructor() {
     super()
     this.containerChangeable = true

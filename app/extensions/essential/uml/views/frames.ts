@@ -1,6 +1,8 @@
-import { LabelView, NodeView } from 'tessaly/core/core.js'
+import { type Canvas, Font, LabelView, NodeView } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
-import { addPart, Inseparable } from './parts.js'
+import { box, paint, polygon } from 'tessaly/core/views/figures.js'
+import * as sizes from './constants.js'
+import { addPart, Inseparable, isAny, showText } from './parts.js'
 
 export interface UMLCustomFrameView extends Fields.UMLCustomFrameView {}
 
@@ -12,7 +14,85 @@ export class UMLCustomFrameView extends NodeView {
     this.nameLabel = addPart(this, new LabelView())
     this.frameTypeLabel = addPart(this, new LabelView())
   }
+
+  update(canvas: Canvas): void {
+    this.frameTypeLabel.font.style = Font.FS_BOLD
+    super.update(canvas)
+  }
+
+  sizeObject(canvas: Canvas): void {
+    const { nameLabel: name, frameTypeLabel: kind } = this
+    const tabHeight =
+      Math.max(name.minHeight, kind.minHeight) +
+      sizes.COMPARTMENT_TOP_PADDING +
+      sizes.COMPARTMENT_BOTTOM_PADDING
+    const tabWidth =
+      name.minWidth +
+      kind.minWidth +
+      (name.visible && kind.visible ? sizes.LABEL_INTERVAL : 0) +
+      sizes.COMPARTMENT_LEFT_PADDING +
+      sizes.COMPARTMENT_RIGHT_PADDING +
+      tabHeight / 2
+    this.minHeight = Math.max(tabHeight + sizes.FRAME_CONTENT_MINHEIGHT, sizes.FRAME_MINHEIGHT)
+    this.minWidth = Math.max(tabWidth + sizes.FRAME_CONTENT_MINWIDTH, sizes.FRAME_MINWIDTH)
+    super.sizeObject(canvas)
+  }
+
+  arrangeObject(canvas: Canvas): void {
+    super.arrangeObject(canvas)
+    const { nameLabel: name, frameTypeLabel: kind } = this
+    kind.left = this.left + sizes.COMPARTMENT_LEFT_PADDING
+    kind.width = kind.minWidth
+    name.left = kind.visible ? kind.getRight() + 2 * sizes.LABEL_INTERVAL : kind.left
+    name.width = name.minWidth
+    kind.top = name.top = this.top + sizes.COMPARTMENT_TOP_PADDING
+  }
+
+  drawObject(canvas: Canvas): void {
+    super.drawObject(canvas)
+    box.outline(canvas, this.getBoundingBox())
+    const { nameLabel: name, frameTypeLabel: kind } = this
+    const tab = this.getBoundingBox()
+    tab.y2 = Math.max(name.getBottom(), kind.getBottom()) + sizes.COMPARTMENT_BOTTOM_PADDING
+    tab.x2 = name.getRight() + sizes.COMPARTMENT_RIGHT_PADDING + tab.getHeight() / 2
+    paint(canvas, tabFigure, tab)
+  }
 }
+
+/** Its lower right corner is cut off. */
+const tabFigure = polygon(({ x1, y1, x2, y2 }) => {
+  const cut = (y2 - y1) / 2
+  return [
+    [x1, y1],
+    [x1, y2],
+    [x2 - cut, y2],
+    [x2, y1 + cut],
+    [x2, y1],
+  ]
+})
+
+/** What the tab says of each kind of element and diagram; the first that fits holds. */
+const abbreviations: [text: string, ...kinds: string[]][] = [
+  ['class', 'UMLClass', 'UMLClassDiagram'],
+  ['cmp', 'UMLComponent', 'UMLComponentDiagram'],
+  ['dep', 'UMLDeploymentDiagram'],
+  [
+    'sd',
+    'UMLInteraction',
+    'UMLSequenceDiagram',
+    'UMLCommunicationDiagram',
+    'UMLTimingDiagram',
+    'UMLInteractionOverviewDiagram',
+  ],
+  ['stm', 'UMLStateMachine', 'UMLStatechartDiagram'],
+  ['act', 'UMLActivity', 'UMLActivityDiagram'],
+  ['uc', 'UMLUseCase', 'UMLUseCaseDiagram'],
+  ['pkg', 'UMLPackage', 'UMLPackageDiagram'],
+  ['req', 'SysMLRequirementDiagram'],
+  ['bdd', 'SysMLBlockDefinitionDiagram'],
+  ['par', 'SysMLParametricDiagram'], // also an internal block diagram
+  ['ibd', 'SysMLInternalBlockDiagram'],
+]
 
 export interface UMLFrameView extends Fields.UMLFrameView {}
 
@@ -20,6 +100,17 @@ export interface UMLFrameView extends Fields.UMLFrameView {}
 export class UMLFrameView extends UMLCustomFrameView {
   zIndex = -1
   selectZIndex = -1
+
+  update(canvas: Canvas): void {
+    const model = this.model as any
+    if (model) {
+      const [abbreviation] = abbreviations.find(([, ...kinds]) => isAny(model, ...kinds)) ?? []
+      showText(this.frameTypeLabel, abbreviation ?? this.frameTypeLabel.text)
+      const kind = this.showType ? `[${model.getDisplayClassName()}] ` : ''
+      showText(this.nameLabel, model.name && kind + model.name)
+    }
+    super.update(canvas)
+  }
 }
 
 /** Shows a whole sequence diagram on an interaction overview. */

@@ -37,6 +37,10 @@ const forms = new Map<string, typeof canonical | typeof decoration | typeof icon
   ['icon-label', iconic],
 ])
 
+export const isCanonical = (view: UMLGeneralNodeView) => forms.get(view.stereotypeDisplay) === canonical
+export const isDecorated = (view: UMLGeneralNodeView) => forms.get(view.stereotypeDisplay) === decoration
+export const isIconic = (view: UMLGeneralNodeView) => forms.get(view.stereotypeDisplay) === iconic
+
 export interface UMLGeneralNodeView extends Fields.UMLGeneralNodeView {}
 
 /**
@@ -252,7 +256,7 @@ export class UMLGeneralNodeView extends NodeView {
   }
 
   drawCommon(canvas: Canvas): void {
-    if (forms.get(this.stereotypeDisplay) !== iconic) paint(canvas, box, this.mainRect)
+    if (!isIconic(this)) paint(canvas, box, this.mainRect)
   }
 
   drawAsCanonicalForm(_canvas: Canvas, _showLabel: boolean): void {}

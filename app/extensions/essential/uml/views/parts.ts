@@ -70,8 +70,9 @@ export function showsAny(view: View | null, ...kinds: string[]): boolean {
   return isAny(view?.model, ...kinds)
 }
 
+/** Whether the element is of one of the classes; the notation of a class may be missing. */
 export function isAny(element: unknown, ...kinds: string[]): boolean {
-  return kinds.some(kind => element instanceof type[kind])
+  return kinds.some(kind => type[kind] && element instanceof type[kind])
 }
 
 /** Whether the class is one of the others or derives from one. */
