@@ -128,16 +128,19 @@ test('choices, buttons and keys see what was typed before', async () => {
   assert.deepEqual(page.errors, [])
 })
 
-test('the popup covers its area at every zoom, wherever the diagram is scrolled', async () => {
+test('the popup stays over its view, wherever that goes', async () => {
   await open()
-  await page.run(() => {
-    app.diagrams.setZoomLevel(2)
-    app.diagrams.getEditor().setOrigin(-20, -10)
-  })
-  await doubleClick([60, 80])
-  const box = await page.run(() => {
-    const { x, y, width, height } = document.querySelector('#quick-edit-sketch-name')!.getBoundingClientRect()
-    return [x, y, width, height]
-  })
-  assert.deepEqual(box, [139, 109, 162, 50])
+  const box = () =>
+    page.run(() => {
+      const { x, y, width, height } = document
+        .querySelector('#quick-edit-sketch-name')!
+        .getBoundingClientRect()
+      return [x, y, width, height]
+    })
+  await doubleClick([60, 50])
+  assert.deepEqual(await box(), [139, 89, 82, 26])
+  await page.wheel(at([400, 400]), 20, 10)
+  assert.deepEqual(await box(), [119, 79, 82, 26])
+  await page.run(() => app.diagrams.setZoomLevel(2))
+  assert.deepEqual(await box(), [139, 109, 162, 50])
 })

@@ -22,6 +22,8 @@ export class QuickeditManager extends Placement {
   readonly components = new Map<string, Component>()
   readonly quickedits: Quickedit[] = []
   #popup: Popup | null = null
+  /** End the popup's way along with its view. */
+  #following: (() => void)[] = []
   readonly #keys = new Map<string, () => void>()
 
   /** Registers what a file holds. Its quick edits may use the components of files added before. */
@@ -44,15 +46,19 @@ export class QuickeditManager extends Placement {
     if (!found) return
     const editor = this.diagramManager.getEditor()
     const { quickedit, view: edited } = found
-    const area = areaOf(quickedit, edited, editor.canvas)
-    this.#popup = new Popup(
-      quickedit,
-      edited,
-      pageBox(editor, area),
-      editor.getZoomScale(),
-      (component, options) => this.executeCommand(component, edited, options),
+    const popup = new Popup(quickedit, edited, (component, options) =>
+      this.executeCommand(component, edited, options),
     )
-    this.#popup.show()
+    const place = () =>
+      popup.place(pageBox(editor, areaOf(quickedit, edited, editor.canvas)), editor.getZoomScale())
+    place()
+    this.#following = [
+      editor.on('scroll', place),
+      editor.on('zoom', place),
+      this.diagramManager.on('repaint', place),
+    ]
+    this.#popup = popup
+    popup.show()
     this.#keys.clear()
     for (const component of quickedit.components) this.bindKey(component)
     this.keymapManager.addGlobalKeydownHook(this.#onKeydown)
@@ -65,6 +71,7 @@ export class QuickeditManager extends Placement {
     if (this.#popup?.isHeld) return
     const popup = this.#popup
     this.#popup = null
+    for (const stop of this.#following.splice(0)) stop()
     popup?.close()
     if (popup) this.emit('close')
     this.diagramManager.getEditor().element.focus({ preventScroll: true })

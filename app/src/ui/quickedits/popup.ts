@@ -21,48 +21,52 @@ export class Popup {
   readonly #parts = new Map<Component, Part>()
   readonly #run: Run
 
-  /** The box is what it covers, in page pixels. */
   constructor(
     { components }: Quickedit,
     readonly view: View,
-    box: Rect,
-    zoom: number,
     run: Run,
   ) {
     this.#run = run
-    const { style } = this.element
     this.element.id = 'quick-edit'
-    style.left = `${box.x1}px`
-    style.top = `${box.y1}px`
-    style.width = `${box.getWidth()}px`
-    style.setProperty('--view-font-size', `${view.font.size * zoom}px`)
-    style.setProperty('--view-font-face', JSON.stringify(view.font.face))
-    this.#render(components.filter(isVisibleOn(view)), box.getWidth(), box.getHeight())
+    this.element.style.setProperty('--view-font-face', JSON.stringify(view.font.face))
+    this.#render(components.filter(isVisibleOn(view)))
   }
 
-  /** In its row, each component goes next to the one before it, away from the view. */
-  #render(components: PlacedComponent[], width: number, height: number): void {
+  /** In its row, each component at a side goes next to the one before it, away from the view. */
+  #render(components: PlacedComponent[]): void {
     const left: number[] = []
     const right: number[] = []
     for (const component of components) {
       const part = renderComponent(component, this)
       if (!part) continue
       const { section, row = 1 } = component
-      const room = getComponentWidth(component)
-      let place = [0, 0, width, height]
-      if (section === 'left') {
-        left[row] = (left[row] ?? -2) - room
-        place = [left[row], ROW_HEIGHT * (row - 1), room]
-      } else if (section === 'right') {
-        place = [right[row] ?? width + 4, ROW_HEIGHT * (row - 1), room]
-        right[row] = place[0] + room
+      const { classList, style } = part.element
+      const width = getComponentWidth(component)
+      if (section === 'main') {
+        classList.add('main')
+      } else if (section === 'left') {
+        left[row] = (left[row] ?? -2) - width
+        style.left = `${left[row]}px`
+      } else {
+        right[row] ??= 4
+        style.left = `calc(100% + ${right[row]}px)`
+        right[row] += width
       }
-      for (const [i, side] of (['left', 'top', 'width', 'height'] as const).entries()) {
-        if (place[i] !== undefined) part.element.style[side] = `${place[i]}px`
-      }
+      if (section !== 'main')
+        Object.assign(style, { top: `${ROW_HEIGHT * (row - 1)}px`, width: `${width}px` })
       this.#parts.set(component, part)
       this.element.append(part.element)
     }
+  }
+
+  /** Covers a box of the page. */
+  place(box: Rect, zoom: number): void {
+    const { style } = this.element
+    style.left = `${box.x1}px`
+    style.top = `${box.y1}px`
+    style.width = `${box.getWidth()}px`
+    style.height = `${box.getHeight()}px`
+    style.setProperty('--view-font-size', `${this.view.font.size * zoom}px`)
   }
 
   /** Comes up with the present values, the text over the view ready to be typed over. */
