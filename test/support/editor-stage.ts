@@ -40,11 +40,14 @@ globalThis.app = {
   commands: new CommandManager(),
   selections,
   diagrams,
+  toast: { error: (text: string) => announced.push(`error ${text}`) },
 } as unknown as typeof app
 for (const file of ['/resources/default/metamodel.json', '/test/support/notation/metamodel.json']) {
   app.metamodels.register(await (await fetch(file)).json())
 }
 await import('./notation/elements.js')
+const gestures = '/extensions/essential/uml/gestures.js' // of every notation
+const { changeContainer, reconnect } = await import(gestures)
 
 /** What the diagram manager has announced since the last `take`: "viewMoved A 8 0". */
 const announced: string[] = []
@@ -56,16 +59,11 @@ diagrams.appReady()
 const editor = diagrams.getEditor()
 const listeners: Record<string, (...values: any[]) => void> = {
   viewMoved: (views, dx, dy) => engine.moveViews(editor, views, dx, dy),
-  containerViewChanged: (views, dx, dy, container) => {
-    const model = container?.model ?? editor.diagram!._parent
-    engine.moveViewsChangingContainer(editor, views, dx, dy, container, model)
-  },
+  containerViewChanged: changeContainer,
   parasiticViewMoved: (view, alpha, distance) => engine.moveParasiticView(editor, view, alpha, distance),
   nodeResized: (node, ...box: [number, number, number, number]) => engine.resizeNode(editor, node, ...box),
   edgeModified: (edge, points) => engine.modifyEdge(editor, edge, points),
-  edgeReconnected: (edge, points, view, isTail) => {
-    if (edge.canConnectTo(view, isTail)) engine.reconnectEdge(editor, edge, points, view, view.model, isTail)
-  },
+  edgeReconnected: reconnect,
   selectionChanged: views => selections.selectViews(views),
   viewDoubleClicked: () => {},
   fileDrop: () => {},

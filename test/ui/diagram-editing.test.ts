@@ -112,7 +112,10 @@ test('a line is bent, and its ends go where they are dropped', async () => {
   const head: Place = [238, 60]
   const tail: Place = [122, 60]
   assert.deepEqual(await edit(() => drag(head, [280, 260])), ['edgeReconnected A→B 80:60;280:256 C false'])
-  assert.deepEqual(await edit(() => drag(tail, [80, 260])), ['edgeReconnected A→B 72:256;280:60 S true'])
+  assert.deepEqual(await edit(() => drag(tail, [80, 260])), [
+    'edgeReconnected A→B 72:256;280:60 S true',
+    'error Line cannot be connected to Stone',
+  ])
   assert.deepEqual(await edit(() => drag(head, [180, 160])), ['edgeModified A→B 80:60;176:160'])
 
   await stage('changeLine', 'A→B', { lineStyle: 0, points: '121:60;180:60;180:100;200:100;200:60;239:60' })
