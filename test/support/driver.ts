@@ -249,7 +249,8 @@ const root = path.join(import.meta.dirname, '../..')
 /** A folder that lasts as long as this test file. */
 export function temporaryFolder(): string {
   const folder = mkdtempSync(path.join(os.tmpdir(), 'tessaly-test-'))
-  process.once('exit', () => rmSync(folder, { recursive: true, force: true }))
+  // A browser that was killed may still write there for a moment.
+  process.once('exit', () => rmSync(folder, { recursive: true, force: true, maxRetries: 10, retryDelay: 50 }))
   return folder
 }
 

@@ -73,6 +73,37 @@ test('menus work by key and show the states of their items', async () => {
   assert.equal(await demo.frame.run(() => document.querySelector('menu')), null)
 })
 
+test('a context menu opens where the mouse was pressed', async () => {
+  let chosen = ''
+  const below = [{ label: 'Inner', click: () => (chosen = 'Inner') }]
+  await demo.click({ x: 200, y: 150 }, { button: 'right' })
+  demo.window.popup([
+    { label: 'Off', enabled: false },
+    { label: 'Unseen', visible: false },
+    { label: 'Outer', submenu: below },
+  ])
+  await demo.frame.until(() => document.querySelector('menu'))
+  const menu = await demo.frame.run(() => {
+    const { x, y } = document.querySelector('menu')!.getBoundingClientRect()
+    const items = [...document.querySelectorAll('menu button')] as HTMLButtonElement[]
+    return {
+      x,
+      y: y - document.querySelector('nav')!.offsetHeight,
+      items: items.map(item => [item.textContent, item.disabled]),
+    }
+  })
+  assert.deepEqual(menu, {
+    x: 200,
+    y: 150,
+    items: [
+      ['Off', true],
+      ['Outer▸', false],
+    ],
+  })
+  await demo.choose('Outer', 'Inner')
+  await eventually(() => assert.equal(chosen, 'Inner'))
+})
+
 test('a window works while another one waits, and both share the store', async () => {
   const second = await openSecond()
   const blocked = demo.click('#greet')
@@ -167,11 +198,14 @@ test('a window with changes asks before it closes', async () => {
   await demo.click('#name')
   await demo.type('!')
   const clickCross = () => demo.window.frame.tell('Page.close')
+  await demo.run(() => addEventListener('beforeunload', () => host.store.set('left', 'yes')))
   clickCross()
   await demo.answer('Cancel')
+  assert.equal(shell.store.get('left'), null)
   assert.match(await demo.run(() => document.querySelector<HTMLInputElement>('#name')!.value), /!/)
   const ended = once(shell, 'all-closed')
   clickCross()
   await demo.answer('Close')
   await ended
+  assert.equal(shell.store.get('left'), 'yes')
 })

@@ -180,17 +180,12 @@ export function bridge(): void {
   )
   addEventListener('keyup', ({ key }) => key === 'Alt' && altAlone && send('shell:menu-bar'), true)
 
+  for (const type of ['pointerdown', 'wheel', 'blur']) addEventListener(type, () => (altAlone = false), true)
+
   // Menus that the application asks for appear where the pointer was pressed last.
-  for (const type of ['pointerdown', 'contextmenu'] as const) {
-    addEventListener(
-      type,
-      event => {
-        altAlone = false
-        send('shell:pointer', (event as MouseEvent).clientX, (event as MouseEvent).clientY)
-      },
-      true,
-    )
-  }
+  const tellPointer = ({ clientX, clientY }: MouseEvent) => send('shell:pointer', clientX, clientY)
+  addEventListener('pointerdown', tellPointer, true)
+  addEventListener('contextmenu', tellPointer, true)
 
   // Whoever looks at the frame finds out who has the focus.
   for (const type of ['focus', 'blur']) addEventListener(type, () => send('shell:focus'))

@@ -40,6 +40,7 @@ export class Window extends EventEmitter {
   /** Asked before the window closes. */
   mayClose: () => boolean | Promise<boolean> = () => true
   focused = false
+  /** Where it stands when it is neither maximized nor minimized. */
   bounds: Bounds
   state: State = 'normal'
   started!: Promise<void>
@@ -116,6 +117,7 @@ export class Window extends EventEmitter {
   }
 
   async bringToFront(): Promise<void> {
+    await this.#readBounds()
     if (this.state === 'minimized') await this.setState('normal')
     await this.frame.send('Page.bringToFront')
   }
@@ -142,8 +144,8 @@ export class Window extends EventEmitter {
     await this.started
     await this.#readBounds()
     if (this.#questions > 0 || !(await this.mayClose())) return false
-    if (!this.#pageCrashed && !(await this.#allowLeaving(this.page)) && !(await this.#interrupt()))
-      return false
+    const deaf = !this.page || this.#pageCrashed
+    if (!deaf && !(await this.#allowLeaving(this.page)) && !(await this.#interrupt())) return false
     const closed = once(this, 'closed')
     await this.#allowLeaving(this.frame)
     this.frame.tell('Page.close')
@@ -199,9 +201,10 @@ export class Window extends EventEmitter {
 
   async #readBounds(): Promise<void> {
     const { windowState, ...bounds } = (await this.frame.send('Browser.getWindowForTarget')).bounds
-    const changed = JSON.stringify([bounds, windowState]) !== JSON.stringify([this.bounds, this.state])
-    Object.assign(this, { bounds, state: windowState })
-    if (changed) this.emit('bounds')
+    const before = JSON.stringify([this.bounds, this.state])
+    this.state = windowState
+    if (windowState === 'normal') this.bounds = bounds
+    if (JSON.stringify([this.bounds, this.state]) !== before) this.emit('bounds')
   }
 
   /** Turns an empty window into ours. */
@@ -249,6 +252,7 @@ export class Window extends EventEmitter {
     for (const page of [this.frame, this.page])
       page.tell('Runtime.evaluate', { expression: '0', userGesture: true })
     this.frame.tell('Page.resetNavigationHistory') // nothing to go back to
+    this.#lookForFocus().catch(() => {})
     this.emit('ready')
   }
 
@@ -259,7 +263,7 @@ export class Window extends EventEmitter {
       routes: this.shell.sites.application.routes.folders,
     }),
     'shell:store': (name, text, now) => this.shell.changeStore(this, name, text, now),
-    'shell:look': (title, colorScheme) => this.inFrame('setLook', title, colorScheme),
+    'shell:look': (title, scheme) => this.inFrame('setLook', title || this.shell.name, scheme),
     'shell:key': (key: PressedKey) => this.#pressed(key),
     'shell:pointer': (x, y) => void (this.#pointer = { x, y }),
     'shell:focus': () => this.#lookForFocus(),
@@ -307,7 +311,8 @@ export class Window extends EventEmitter {
       const { path } = await this.page.send('DOM.getFileInfo', { objectId: file.objectId })
       this.send(first.value, path)
     } else this.emit('console', type, args.map((each: any) => each.value ?? each.description).join(' '))
-    this.page.tell('Runtime.releaseObjectGroup', { objectGroup: 'console' })
+    // The browser keeps what was logged until it is told otherwise.
+    for (const { objectId } of args) if (objectId) this.page.tell('Runtime.releaseObject', { objectId })
   }
 
   async #crashed(): Promise<void> {
