@@ -45,7 +45,7 @@ export class Page {
     try {
       await this.setup.answer(message, values)
     } catch (error) {
-      console.error(error) // nobody waits for an answer
+      if (!this.session.hasEnded) console.error(error) // nobody waits for an answer
     }
   }
 

@@ -23,6 +23,7 @@ interface Message {
 export class Session extends EventEmitter {
   readonly #pipe: Pipe
   readonly #questions = new Map<number, Question>()
+  hasEnded = false
 
   constructor(
     pipe: Pipe,
@@ -70,6 +71,7 @@ export class Session extends EventEmitter {
   end(reason: string): void {
     for (const { reject } of this.#questions.values()) reject(new Error(reason))
     this.#questions.clear()
+    this.hasEnded = true
     this.emit('ended')
   }
 }
