@@ -1,6 +1,5 @@
 import { createHash } from 'node:crypto'
 import { existsSync, readFileSync } from 'node:fs'
-import { readFile } from 'node:fs/promises'
 import path from 'node:path'
 import { files } from './files-node.js'
 
@@ -49,7 +48,7 @@ export class Routes {
     for (const [start, folder] of Object.entries(folders)) this.folders[start] = folder.replaceAll('\\', '/')
   }
 
-  async answer(address: string): Promise<Answer> {
+  answer(address: string): Answer {
     const start = Object.keys(this.folders)
       .filter(each => address.startsWith(each))
       .reduce((longest, each) => (each.length > longest.length ? each : longest), '')
@@ -58,7 +57,7 @@ export class Routes {
       const file = path.join(folder, decodeURIComponent(address.slice(start.length)))
       if (path.relative(folder, file).startsWith('..')) throw new Error('outside the folder')
       const type = types[path.extname(file).toLowerCase()] ?? 'application/octet-stream'
-      const body = await readFile(file)
+      const body = readFileSync(file) // many small files: waiting for each one costs more than reading it
       return { type, body: type === 'text/html' ? withImportMap(body.toString()) : body }
     } catch {
       return { status: 404, type: 'text/plain', body: `Not found: ${address}` }
