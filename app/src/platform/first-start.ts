@@ -1,8 +1,9 @@
 import { linkSync, mkdirSync, rmSync, statSync } from 'node:fs'
 import net from 'node:net'
-import { json } from 'node:stream/consumers'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { socketAddress } from './system.js'
+
+const taken = 'taken'
 
 /**
  * One running program per user's folder: the first start listens on a socket there, later ones hand over what they
@@ -26,23 +27,28 @@ export async function firstOrHandOver(
 function handOver(address: string, message: unknown): Promise<boolean> {
   const age = () => statSync(address, { throwIfNoEntry: false })?.mtimeMs
   const before = age()
+  let answer = ''
   return new Promise(resolve => {
-    const socket = net.connect(address, () => socket.end(JSON.stringify(message)))
+    const socket = net.connect(address, () => socket.end(`${JSON.stringify(message)}\n`))
+    socket.on('data', text => (answer += text))
     socket.on('error', ({ code }: NodeJS.ErrnoException) => {
       // A killed program left its socket behind. Another start may have replaced it meanwhile: that one stays.
       if (code === 'ECONNREFUSED' && age() === before) rmSync(address, { force: true })
     })
-    socket.on('close', failed => resolve(!failed))
-    socket.resume()
+    socket.on('close', () => resolve(answer === taken)) // a program that is just ending accepts, but doesn't answer
   })
 }
 
 function listen(address: string, receive: (message: any) => void): Promise<boolean> {
-  const server = net.createServer({ allowHalfOpen: true }, async socket => {
+  const server = net.createServer({ allowHalfOpen: true }, socket => {
+    let message = ''
     socket.on('error', () => {}) // the other start was stopped
-    const message = await json(socket).catch(() => null)
-    if (message !== null) receive(message)
-    socket.end()
+    socket.setEncoding('utf8').on('data', text => (message += text))
+    socket.on('end', () => {
+      if (!message.endsWith('\n')) return socket.destroy() // stopped halfway
+      socket.end(taken)
+      receive(JSON.parse(message))
+    })
   })
   if (process.platform === 'win32') return listenAt(server, address) // such names vanish with their program
   // Under a private name first: a socket that exists but doesn't answer yet would look left behind.
