@@ -2,6 +2,7 @@
 // npm test core/point  only the files whose path contains one of these texts
 import { spawn } from 'node:child_process'
 import path from 'node:path'
+import { pathToFileURL } from 'node:url'
 import { build } from './build.mjs'
 import { globSync } from './files.mjs'
 import { ensureBrowser, ensurePackages } from './setup.mjs'
@@ -20,7 +21,7 @@ const flags = [
   '--enable-source-maps',
   '--test',
   '--test-timeout=60000',
-  `--test-reporter=${import.meta.dirname}/test-report.mjs`,
+  `--test-reporter=${pathToFileURL(path.join(import.meta.dirname, 'test-report.mjs'))}`,
 ]
 const status = files.length === 0 ? 0 : await run([...flags, ...files])
 if (files.length === 0) console.log('No test files.')
