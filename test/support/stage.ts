@@ -15,6 +15,7 @@ import { TagEditorDialog } from 'tessaly/dialogs/tag-editor-dialog.js'
 import { TagValueEditorDialog } from 'tessaly/dialogs/tag-value-editor-dialog.js'
 import { CommandManager } from 'tessaly/engine/command-manager.js'
 import { Engine } from 'tessaly/engine/engine.js'
+import { Factory } from 'tessaly/engine/factory.js'
 import { ProjectManager } from 'tessaly/engine/project-manager.js'
 import { host } from 'tessaly/platform/host.js'
 import { KeymapManager } from 'tessaly/ui/keymap-manager.js'
@@ -38,17 +39,21 @@ Object.assign(host, {
   send: (...message: unknown[]) => void sent.push(message),
 })
 
+const metamodels = new MetamodelManager()
 const repository = new Repository()
+const engine = Object.assign(new Engine(), { repository })
+const factory = Object.assign(new Factory(), { metamodelManager: metamodels, repository, engine })
 const keymaps = new KeymapManager()
 globalThis.app = {
   platform: 'linux',
-  metamodels: new MetamodelManager(),
+  metamodels,
   preferences: new PreferenceManager({
     get: name => stored.get(name) ?? null,
     set: (name, text) => void stored.set(name, text),
   }),
   repository,
-  engine: Object.assign(new Engine(), { repository }),
+  engine,
+  factory,
   project: Object.assign(new ProjectManager(), { repository }),
   commands: new CommandManager(),
   keymaps,
@@ -64,6 +69,7 @@ globalThis.app = {
   getAppPath: () => host.routes['/'],
 } as unknown as typeof app
 
+factory.registerModelFn('Tag', factory.defaultModelFn)
 keymaps.commandManager = app.commands
 keymaps.setup()
 app.metamodels.register(await read('/resources/default/metamodel.json'))

@@ -18,7 +18,8 @@ for (const theme of ['dark', 'light']) {
       const { scenes } = await import('/test/support/scenes.js' as string)
       document.querySelector('dialog')?.remove()
       document.body.replaceChildren()
-      await scenes[name]()
+      const showing = scenes[name]()
+      if (showing instanceof Promise) await showing // an open dialog can be awaited too, but nobody answers it
     }, name)
     await page.until(() => document.fonts.status === 'loaded')
     await page.screenshot(path.join(folder, `${name}-${theme}.png`))

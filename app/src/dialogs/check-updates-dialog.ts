@@ -29,6 +29,7 @@ export function showDialog(): Dialog {
     message.textContent = messageFor(state, info)
     detail.textContent = details[state] ?? ''
     install.hidden = state !== 'ready'
+    if (state === 'ready') install.focus()
   }
   const follow = (event: string, listener: (value: any) => void) =>
     subscriptions.push(updateManager.on(event, listener))

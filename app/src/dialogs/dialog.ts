@@ -45,7 +45,9 @@ export class Dialog<Value = any> {
       this.#isPressed = true
       this._processButton(button.dataset.buttonId!)
     })
-    this.#primary?.focus()
+    const buttons = element.querySelectorAll<HTMLElement>('.dialog-button')
+    const first = [this.#primary, ...buttons].find(each => each?.checkVisibility())
+    first?.focus()
     app.keymaps.addGlobalKeydownHook(this._keydownHook)
   }
 
@@ -132,13 +134,21 @@ export class Dialog<Value = any> {
   _handleTab(event: KeyboardEvent): void {
     const controls = [
       ...this.#element.querySelectorAll<HTMLElement>('input, textarea, select, button, a, [tabindex]'),
-    ].filter(control => control.tabIndex >= 0 && !control.matches(':disabled') && control.checkVisibility())
+    ].filter(control => control.tabIndex >= 0 && control.checkVisibility() && !isPassedOver(control))
     const [first, last] = event.shiftKey ? [controls.at(-1), controls[0]] : [controls[0], controls.at(-1)]
     const focused = document.activeElement
     if (this.#element.contains(focused) && focused !== last && last) return
     event.preventDefault()
     first?.focus()
   }
+}
+
+/** Of a group of radio buttons, only the one that is on has a place in the order. */
+function isPassedOver(control: HTMLElement): boolean {
+  if (control.matches(':disabled')) return true
+  if (!(control instanceof HTMLInputElement) || control.type !== 'radio' || control.checked) return false
+  const group = control.closest('.dialog')!.querySelectorAll<HTMLInputElement>('input[type="radio"]:checked')
+  return [...group].some(other => other.name === control.name)
 }
 
 const keepsEnter = (focused: Element | null) => Boolean(focused?.matches('textarea, input.use-enter-key'))
