@@ -19,7 +19,10 @@ async function start(t: TestContext, folder: string, text: RegExp) {
     TMPDIR: folder,
   }
   const host = spawn(process.execPath, [demo], { env })
-  t.after(() => host.kill('SIGKILL'))
+  t.after(async () => {
+    host.kill('SIGKILL')
+    await eventually(() => assert.deepEqual(browsersOf(folder), [])) // they still write to the folder
+  })
   const started = { host, output: '', ended: once(host, 'exit') }
   for (const stream of [host.stdout, host.stderr]) stream.on('data', chunk => (started.output += chunk))
   await eventually(() => assert.match(started.output, text))

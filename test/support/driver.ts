@@ -4,6 +4,7 @@ import os from 'node:os'
 import path from 'node:path'
 import { after } from 'node:test'
 import { setTimeout as sleep } from 'node:timers/promises'
+import { pathToFileURL } from 'node:url'
 import type { Session } from 'tessaly/platform/pipe.js'
 import { Shell } from 'tessaly/platform/shell.js'
 import type { Window } from 'tessaly/platform/window.js'
@@ -283,7 +284,7 @@ export async function startModule(file: string, ...values: string[]): Promise<Dr
   process.env.TESSALY_HEADLESS = '1'
   process.env.TESSALY_DATA ??= temporaryFolder()
   process.argv = [process.execPath, path.join(root, file), ...values]
-  await import(process.argv[1])
+  await import(pathToFileURL(process.argv[1]).href)
   while (!Shell.running?.windows.size) await sleep(5)
   return drive([...Shell.running.windows][0])
 }

@@ -45,6 +45,12 @@ export function edge(model: any, tail: View, head: View, { kind, ...fields }: Fi
 
 /** Opens a project with a diagram of these views. Take a present view from it by `live`. */
 export function show(...views: View[]): Diagram {
+  app.repository.clear()
+  return app.repository.readObject(write(...views)).ownedElements.at(-1)
+}
+
+/** The written form of a project with a diagram of these views, its last element. */
+export function write(...views: View[]): any {
   const project = new Project()
   const diagram = new type.UMLClassDiagram()
   diagram._parent = project
@@ -54,9 +60,7 @@ export function show(...views: View[]): Diagram {
   project.ownedElements = [...models, diagram]
   const writer = new Writer()
   project.save(writer)
-  app.repository.clear()
-  app.repository.readObject(writer.current)
-  return live(diagram)
+  return writer.current
 }
 
 export const live = (element: Element): any => app.repository.get(element._id)
