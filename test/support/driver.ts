@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict'
+import { once } from 'node:events'
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
@@ -98,6 +99,27 @@ export class Hand {
     await this.#mouse('mousePressed', first.x, first.y, { ...options })
     for (const { x, y } of points) await this.#mouse('mouseMoved', x, y, { ...options, held: true })
     await this.#mouse('mouseReleased', last.x, last.y, { ...options })
+  }
+
+  /** Takes what stands at the first place, by the page's own drag and drop, over the others to the last. */
+  async carry(places: Place[]): Promise<void> {
+    const points = []
+    for (const place of places) points.push(await this.#pointOf(place))
+    const [{ x, y }, ...others] = points
+    const { frame } = this.window
+    await frame.send('Input.setInterceptDrags', { enabled: true })
+    const taken = once(frame, 'Input.dragIntercepted')
+    await this.#mouse('mouseMoved', x, y)
+    await this.#mouse('mousePressed', x, y)
+    await this.#mouse('mouseMoved', x + 8, y, { held: true })
+    const [{ data }] = await taken
+    const steps = ['dragEnter', ...others.map(() => 'dragOver'), 'drop']
+    for (const [step, type] of steps.entries()) {
+      const point = others[Math.max(0, Math.min(step - 1, others.length - 1))]
+      await this.session().send('Input.dispatchDragEvent', { type, ...point, data })
+    }
+    await this.#mouse('mouseReleased', x, y)
+    await frame.send('Input.setInterceptDrags', { enabled: false })
   }
 
   async wheel(place: Place, deltaX: number, deltaY: number, options?: MouseOptions): Promise<void> {

@@ -1,0 +1,54 @@
+import assert from 'node:assert/strict'
+import { readFileSync } from 'node:fs'
+import { test } from 'node:test'
+
+const styles = new URL('../../app/src/static/styles/', import.meta.url)
+
+function readColors(theme: string): Record<string, string> {
+  const text = readFileSync(new URL(`tessaly-${theme}.css`, styles), 'utf8')
+  return Object.fromEntries(
+    [...text.matchAll(/--([\w-]+): (#[0-9a-f]{6});/g)].map(([, name, color]) => [name, color]),
+  )
+}
+
+function brightness(color: string): number {
+  const parts = [1, 3, 5].map(start => Number.parseInt(color.slice(start, start + 2), 16) / 255)
+  const [red, green, blue] = parts.map(part =>
+    part <= 0.04045 ? part / 12.92 : ((part + 0.055) / 1.055) ** 2.4,
+  )
+  return 0.2126 * red! + 0.7152 * green! + 0.0722 * blue!
+}
+
+function contrast(one: string, other: string): number {
+  const [dark, light] = [brightness(one), brightness(other)].sort((a, b) => a - b)
+  return (light! + 0.05) / (dark! + 0.05)
+}
+
+const layers = ['layer-0', 'layer-1', 'layer-2', 'sunken']
+// What is seen, on what, and how clearly: 4.5 for texts, 3 for icons and marks.
+const pairs: [string[], string[], number][] = [
+  [['text', 'text-quiet', 'link', 'error', 'warning', 'ok'], layers, 4.5],
+  [['text'], ['widget', 'widget-hover', 'widget-active', 'selected-idle'], 4.5],
+  [['selected-text'], ['selected'], 4.5],
+  [['accent-text'], ['accent', 'accent-hover'], 4.5],
+  [['icon', 'icon-project', 'icon-element', 'icon-relationship', 'icon-diagram', 'focus'], layers, 3],
+  [['icon-project', 'icon-element', 'icon-relationship', 'icon-diagram'], ['selected', 'selected-idle'], 3],
+]
+
+for (const theme of ['dark', 'light']) {
+  test(`the ${theme} theme can be read`, () => {
+    const colors = readColors(theme)
+    const weak = pairs.flatMap(([fronts, backs, least]) =>
+      fronts.flatMap(front =>
+        backs
+          .filter(back => !(contrast(colors[front]!, colors[back]!) >= least))
+          .map(back => `${front} on ${back}: ${contrast(colors[front]!, colors[back]!).toFixed(1)}`),
+      ),
+    )
+    assert.deepEqual(weak, [])
+  })
+}
+
+test('both themes set the same colours', () => {
+  assert.deepEqual(Object.keys(readColors('dark')), Object.keys(readColors('light')))
+})
