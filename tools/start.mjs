@@ -18,5 +18,6 @@ const program = [path.join(root, 'app/src/main-process/main.js'), path.join(root
 )
 const child = spawn(process.execPath, ['--enable-source-maps', program, ...process.argv.slice(2)], {
   stdio: 'inherit',
+  cwd: process.env.INIT_CWD, // npm changes to the project's folder; files are named from where the user stands
 })
 child.on('close', (status, signal) => (process.exitCode = signal ? 1 : status))

@@ -1,11 +1,164 @@
-import type { MetamodelManager } from './core/metamodel-manager.js'
-import type { PreferenceManager } from './core/preference-manager.js'
-import type { Repository } from './core/repository.js'
+import './core/core.js'
+import { EventEmitter } from './core/event-emitter.js'
+import { MetamodelManager } from './core/metamodel-manager.js'
+import { PreferenceManager } from './core/preference-manager.js'
+import { Reader } from './core/reader.js'
+import { Repository } from './core/repository.js'
+import { Validator } from './core/validator.js'
+import { Writer } from './core/writer.js'
+import { DialogManager } from './dialogs/dialog-manager.js'
+import { ElementListEditorDialog } from './dialogs/element-list-editor-dialog.js'
+import { ElementListPickerDialog } from './dialogs/element-list-picker-dialog.js'
+import { ElementPickerDialog } from './dialogs/element-picker-dialog.js'
+import * as extensionManagerDialog from './dialogs/extension-manager-dialog.js'
+import { IconPickerDialog } from './dialogs/icon-picker-dialog.js'
+import { TagEditorDialog } from './dialogs/tag-editor-dialog.js'
+import { TagValueEditorDialog } from './dialogs/tag-value-editor-dialog.js'
+import { ClipboardManager } from './engine/clipboard-manager.js'
+import { CommandManager } from './engine/command-manager.js'
+import { Engine } from './engine/engine.js'
+import { Factory } from './engine/factory.js'
+import { FontManager } from './engine/font-manager.js'
+import { ProjectManager } from './engine/project-manager.js'
+import { SelectionManager } from './engine/selection-manager.js'
+import { UpdateManager } from './engine/update-manager.js'
+import { ExtensionLoader } from './extensibility/extension-loader.js'
+import { files, join } from './platform/files.js'
+import { host } from './platform/host.js'
+import { CommandPalette } from './ui/command-palette.js'
+import { ContextMenuManager } from './ui/context-menu-manager.js'
+import { DiagramManager } from './ui/diagram-manager.js'
+import { KeymapManager } from './ui/keymap-manager.js'
+import { MenuManager } from './ui/menu-manager.js'
+import { PanelManager } from './ui/panel-manager.js'
+import { QuickFind } from './ui/quick-find.js'
+import { QuickeditManager } from './ui/quickedit-manager.js'
+import { StylesheetManager } from './ui/stylesheet-manager.js'
+import { ToastManager } from './ui/toast-manager.js'
+import { DocumentationEditorView } from './views/documentation-editor-view.js'
+import { EditorsHolderView } from './views/editors-holder-view.js'
+import { ModelExplorerView } from './views/model-explorer-view.js'
+import { NavigatorView } from './views/navigator-view.js'
+import { PropertyEditorView } from './views/property-editor-view.js'
+import { SidebarView } from './views/sidebar-view.js'
+import { StatusbarView } from './views/statusbar-view.js'
+import { StyleEditorView } from './views/style-editor-view.js'
+import { TitlebarView } from './views/titlebar-view.js'
+import { ToolbarView } from './views/toolbar-view.js'
+import { ToolboxView } from './views/toolbox-view.js'
+import { WorkingDiagramsView } from './views/working-diagrams-view.js'
 
-/** The application object of a window, reachable everywhere as `app`. */
-export interface AppContext {
-  metamodels: MetamodelManager
-  preferences: PreferenceManager
-  repository: Repository
-  [member: string]: any
+/** The application's manifest, its package.json. */
+export interface Manifest {
+  name: string
+  productName: string
+  version: string
+  copyright?: string
+  /** Whoever distributes the program sets these. */
+  config: Record<string, string>
+}
+
+/**
+ * The application object of a window, reachable everywhere as `app`: the members of one editor for one project, and
+ * nothing besides. `start.ts` brings them to life. Announces `html-ready`, `app-ready`, and `focus` when the window gains it.
+ */
+export class AppContext extends EventEmitter {
+  platform = platformOf(navigator.platform)
+  readonly metadata: Manifest = JSON.parse(files.readText(join(this.getAppPath(), 'package.json')))
+  config = this.metadata.config
+  readonly name = this.metadata.productName
+  readonly version = this.metadata.version
+  readonly type = type
+
+  menu = new MenuManager()
+  contextMenu = new ContextMenuManager()
+  keymaps = new KeymapManager()
+  stylesheets = new StylesheetManager()
+  commands = new CommandManager()
+  project = new ProjectManager()
+  metamodels = new MetamodelManager()
+  repository: Repository = Object.assign(new Repository(), { Writer, Reader })
+  validator = new Validator()
+  preferences = new PreferenceManager()
+  selections = new SelectionManager()
+  clipboard = new ClipboardManager()
+  engine = new Engine()
+  factory = new Factory()
+  diagrams = new DiagramManager()
+  extensionLoader = new ExtensionLoader()
+  fontManager = new FontManager()
+  updateManager = new UpdateManager()
+
+  titlebar = new TitlebarView()
+  sidebar = new SidebarView()
+  navigator = new NavigatorView()
+  workingDiagrams = new WorkingDiagramsView()
+  toolbox = new ToolboxView()
+  modelExplorer = new ModelExplorerView()
+  editorsHolder = new EditorsHolderView()
+  styleEditor = new StyleEditorView()
+  propertyEditor = new PropertyEditorView()
+  documentationEditor = new DocumentationEditorView()
+  toolbar = new ToolbarView()
+  statusbar = new StatusbarView()
+
+  quickedits = new QuickeditManager()
+  dialogs = new DialogManager()
+  toast = new ToastManager()
+  panelManager = new PanelManager()
+  commandPalette = new CommandPalette()
+  quickFind = new QuickFind()
+  elementPickerDialog = new ElementPickerDialog()
+  elementListPickerDialog = new ElementListPickerDialog()
+  elementListEditorDialog = new ElementListEditorDialog()
+  extensionManagerDialog = extensionManagerDialog
+  tagEditorDialog = new TagEditorDialog()
+  tagValueEditorDialog = new TagValueEditorDialog()
+  iconPickerDialog = new IconPickerDialog()
+
+  constructor() {
+    super()
+    const { repository, diagrams, engine, preferences, editorsHolder } = this
+    const { metamodels: metamodelManager, keymaps: keymapManager, commands: commandManager } = this
+    const { quickedits: quickeditManager, project, metadata } = this
+    const diagramManager = diagrams
+    const preferenceManager = preferences
+    Object.assign(this.contextMenu, { keymapManager })
+    Object.assign(this.keymaps, { commandManager })
+    for (const each of [this.validator, project, this.clipboard, engine]) each.repository = repository
+    Object.assign(this.factory, { repository, metamodelManager, engine, diagramManager })
+    Object.assign(this.workingDiagrams, { diagramManager, repository })
+    Object.assign(this.toolbox, { repository, diagramManager, commandManager, quickeditManager })
+    Object.assign(this.modelExplorer, { repository, preferenceManager, diagramManager })
+    Object.assign(this.propertyEditor, { metamodelManager, repository })
+    for (const each of [this.styleEditor, this.propertyEditor, this.documentationEditor])
+      each.editorsHolder = editorsHolder
+    Object.assign(this.titlebar, { project, repository, metadata })
+    for (const each of [this.toolbar, this.statusbar]) each.preferenceManager = preferenceManager
+    Object.assign(quickeditManager, { diagramManager, engine, keymapManager, commandManager })
+    for (const each of [this.commandPalette, this.quickFind])
+      Object.assign(each, { keymapManager, commandManager })
+  }
+
+  /** The folder of the program: resources, fonts, templates and extensions. */
+  getAppPath(): string {
+    return (this.#appPath ??= host.call<string>('get-app-path'))
+  }
+  #appPath?: string
+
+  /** The folder of the user's settings, fonts and extensions. */
+  getUserPath(): string {
+    return (this.#userPath ??= host.call<string>('get-user-path'))
+  }
+  #userPath?: string
+
+  /** Tells the host whether there are unsaved changes: it asks before the window closes. */
+  modifiedChanged(): void {
+    host.send('modified-change', this.repository.isModified())
+  }
+}
+
+/** As Node names the operating systems. */
+function platformOf(name: string): 'darwin' | 'win32' | 'linux' {
+  return name.startsWith('Mac') ? 'darwin' : name.startsWith('Win') ? 'win32' : 'linux'
 }

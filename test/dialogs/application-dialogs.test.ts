@@ -36,7 +36,7 @@ test('print options outlive a cancelled dialog', async () => {
 test('the update dialog follows a check from its beginning to the installation', async () => {
   await page.run(async () => {
     const { EventEmitter } = await import('tessaly/core/event-emitter.js')
-    app.updateManager = Object.assign(new EventEmitter(), { state: 'no-update', updateInfo: null })
+    app.updateManager = Object.assign(new EventEmitter(), { state: 'no-update', updateInfo: null }) as any
   })
   const emit = (event: string, value: unknown) =>
     page.run((event, value) => void app.updateManager.emit(event, value), event, value)

@@ -21,7 +21,7 @@ class Studio extends TestProject {
     super()
     const { factory } = this
     factory.diagramManager = { getEditor: () => this.editor }
-    app.dialogs = { showAlertDialog: (message: string) => this.alerts.push(message) }
+    app.dialogs = { showAlertDialog: (message: string) => this.alerts.push(message) } as any
     factory.registerDiagramFn('UMLClassDiagram', factory.defaultDiagramFn)
     factory.registerModelFn('UMLClass', factory.defaultModelFn)
     factory.registerModelFn('UMLAttribute', factory.defaultModelFn)

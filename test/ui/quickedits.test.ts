@@ -124,7 +124,10 @@ test('choices, buttons and keys see what was typed before', async () => {
   await doubleClick([260, 50])
   await page.click('#quick-edit-sketch-size')
   await page.click('#quick-edit-sketch-size-dropdown button')
-  assert.equal(await page.run(() => app.diagrams.getCurrentDiagram()!.ownedViews[1].autoResize), true)
+  assert.equal(
+    await page.run(() => (app.diagrams.getCurrentDiagram()!.ownedViews[1] as any).autoResize),
+    true,
+  )
   assert.deepEqual(page.errors, [])
 })
 

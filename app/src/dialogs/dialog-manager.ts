@@ -134,7 +134,7 @@ export class DialogManager {
     return this.#askSystem({ type: 'info', title: 'Information', message }, [DIALOG_BTN_OK])
   }
 
-  showSaveConfirmDialog(_filename?: string): string {
+  showSaveConfirmDialog(_filename?: string | null): string {
     const message = 'Do you want to save the changes?'
     const buttons = [DIALOG_BTN_SAVE, DIALOG_BTN_DONTSAVE, DIALOG_BTN_CANCEL]
     return this.#askSystem({ type: 'question', title: Strings.SAVE_CHANGES, message }, buttons)

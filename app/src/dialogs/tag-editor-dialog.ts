@@ -113,7 +113,7 @@ export class TagEditorDialog {
   /** The fields to write, or null when the user cancelled. */
   async #ask(tag: Tag | null, attr: Attribute | null): Promise<Partial<TagValues> | null> {
     const { buttonId, returnValue } = await app.tagValueEditorDialog.showDialog(tag, attr)
-    return buttonId === 'ok' ? this.getValidFields(returnValue) : null
+    return buttonId === 'ok' ? this.getValidFields(returnValue!) : null
   }
 
   #delete(): void {

@@ -92,7 +92,7 @@ export class TagValueEditorDialog {
       const picker = app.elementPickerDialog
       const answer = await picker.showDialog('Select Element', result.reference, type.Model)
       if (answer.buttonId !== 'ok') return
-      result.reference = answer.returnValue
+      result.reference = answer.returnValue as Model
       this.#showReference(result.reference)
     })
   }

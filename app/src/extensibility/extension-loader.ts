@@ -1,5 +1,6 @@
 import { EventEmitter } from '../core/event-emitter.js'
 import { type FolderTree, files, join } from '../platform/files.js'
+import type { MenuItem } from '../ui/menu-helpers.js'
 import { UrlParams } from '../utils/url-params.js'
 
 export type Feature =
@@ -189,7 +190,7 @@ function loadJsonFiles(folder: string, entry: Entry, take: (content: any) => voi
   }
 }
 
-function addMenus(file: { menu?: unknown; 'context-menu'?: unknown }): void {
+function addMenus(file: { menu?: MenuItem[]; 'context-menu'?: Record<string, MenuItem[]> }): void {
   if (file.menu) app.menu.add(file.menu)
   if (file['context-menu']) app.contextMenu.add(file['context-menu'])
 }

@@ -15,9 +15,11 @@ export interface PictureData {
 
 const mediaTypes: Record<string, string> = { '.png': 'image/png', '.svg': 'image/svg+xml' }
 
+export const mediaTypeOf = (path: string) => mediaTypes[extname(path).toLowerCase()] ?? 'image/jpeg'
+
 /** Passes on the picture of a file, made small enough to be kept in a project. */
 export function imageToDataURL(path: string, callback?: (picture: PictureData) => void): void {
-  const type = mediaTypes[extname(path).toLowerCase()] ?? 'image/jpeg'
+  const type = mediaTypeOf(path)
   const address = URL.createObjectURL(new Blob([bytesOf(path)], { type }))
   loadImage(address)
     .done(image => callback?.(scaledDown(image, type)))

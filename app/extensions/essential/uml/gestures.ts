@@ -12,7 +12,7 @@ import {
 /** Moves views into another one, or with null onto the diagram's ground, and their elements with them. */
 export function changeContainer(views: View[], dx: number, dy: number, containerView: View | null): void {
   const editor = app.diagrams.getEditor()
-  const owner = containerView ? containerView.model : ownerOnGround(editor.diagram)
+  const owner = containerView ? containerView.model : ownerOnGround(editor.diagram!)
   if (owner === undefined) return
   app.engine.moveViewsChangingContainer(editor, views, dx, dy, containerView, owner)
 }

@@ -92,7 +92,7 @@ function pasteModel(): void {
   const { clipboard, engine } = app
   const context = clipboard.getCopyContext()
   const parent = selectedModel()
-  if (!context || !parent?.canPaste(clipboard.getElementType(), context)) return
+  if (!context?.field || !parent?.canPaste(clipboard.getElementType(), context)) return
   const model = clipboard.getModel()
   if (model) engine.addModel(parent, context.field, model)
 }
@@ -102,7 +102,7 @@ function pasteViews(): void {
   const diagram = currentDiagram()
   const refs: string[] | undefined = clipboard.getCopyContext()?.refs
   if (!diagram || !refs?.every(identifier => repository.get(identifier))) return
-  const views: View[] = clipboard.getViews(diagram)
+  const views = clipboard.getViews(diagram) ?? []
   if (views.length === 0) return
   if (!diagram.canPasteViews(views)) {
     app.dialogs.showInfoDialog('Views in clipboard cannot be pasted in this diagram.')
@@ -184,7 +184,7 @@ async function selectInDiagram(): Promise<void> {
 }
 
 async function pickView(views: View[]): Promise<View | undefined> {
-  const diagrams = views.map(view => view._parent)
+  const diagrams = views.map(view => view._parent as Diagram)
   const { buttonId, returnValue } = await app.elementListPickerDialog.showDialog(
     'Select Diagram to show',
     diagrams,
@@ -195,7 +195,7 @@ async function pickView(views: View[]): Promise<View | undefined> {
 function openSubDiagram(): void {
   const [model, another] = selectedModels()
   if (!model || another) return
-  let found: Element | undefined
+  let found: Diagram | undefined
   model.traverseField('ownedElements', (element: Element) => {
     if (element instanceof type.Diagram) found ??= element
   })

@@ -34,7 +34,7 @@ const toggle = (field: string) => app.engine.setElemsProperty(selectedViews(), f
 
 async function chooseColor(field: string, set: (color: string) => void): Promise<void> {
   const { buttonId, returnValue } = await app.dialogs.showColorDialog(common(field))
-  if (buttonId === 'ok') set(returnValue)
+  if (buttonId === 'ok') set(returnValue!)
 }
 
 async function chooseFont(): Promise<void> {
@@ -45,7 +45,7 @@ async function chooseFont(): Promise<void> {
     size,
     color: common('fontColor'),
   })
-  if (buttonId === 'ok') setFont(returnValue)
+  if (buttonId === 'ok') setFont(returnValue!)
 }
 
 /** What was left empty stays as each view has it. */

@@ -1,0 +1,8 @@
+/** Where a window begins. */
+import { AppContext } from './app-context.js'
+import { registerCommands } from './engine/commands/commands.js'
+import { start } from './start.js'
+
+globalThis.app = new AppContext()
+registerCommands()
+start()

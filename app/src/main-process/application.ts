@@ -1,0 +1,166 @@
+import path from 'node:path'
+import { EventEmitter } from '../core/event-emitter.js'
+import { showOpenDialog, showSaveDialog } from '../platform/dialogs.js'
+import { Shell } from '../platform/shell.js'
+import { openExternal } from '../platform/system.js'
+import type { Window as NativeWindow, Question } from '../platform/window.js'
+import type { StartParameters } from '../start-parameters.js'
+import { ApplicationMenu } from './application-menu.js'
+import { Backups } from './backups.js'
+import { ContextMenu } from './context-menu.js'
+import { Validation } from './validation.js'
+import { Window } from './window.js'
+
+const appPath = path.join(import.meta.dirname, '../..')
+
+type Answer = (window: Window, ...values: any[]) => unknown
+
+/**
+ * The host's side of the program: its windows and what they ask for. Its own commands are its listeners, under their
+ * identifiers; all other commands are the windows'.
+ */
+export class Application extends EventEmitter {
+  /** Serves one request of the command line, in a window that nobody sees. */
+  cliMode = false
+  readonly windows: Window[] = []
+  readonly shell: Shell
+  readonly applicationMenu: ApplicationMenu
+  readonly contextMenu: ContextMenu
+  readonly validation: Validation
+  readonly backups: Backups
+  #relaunches = false
+
+  constructor(readonly userPath: string) {
+    super()
+    const routes = { '/': appPath, '/user/': userPath }
+    this.shell = new Shell({
+      name: 'Tessaly',
+      folder: userPath,
+      routes,
+      icon: path.join(appPath, 'resources/icons/tessaly.png'),
+    })
+    const run = (native: NativeWindow, command: string, ...values: unknown[]) =>
+      this.sendCommand(this.getWindow(native), command, ...values)
+    this.applicationMenu = new ApplicationMenu(this.shell, run)
+    this.contextMenu = new ContextMenu(run)
+    this.validation = new Validation({ appPath, userPath })
+    this.backups = new Backups(this.shell.store, userPath)
+    this.#handleCommands()
+    for (const [message, answer] of Object.entries(this.#answers))
+      this.shell.handle(message, (native, ...values) => {
+        const window = this.getWindow(native)
+        return window && answer(window, ...values)
+      })
+  }
+
+  openWindow(parameters: StartParameters = {}): Window {
+    const window = new Window(this.shell, parameters)
+    this.windows.push(window)
+    window.native.once('closed', () => this.removeWindow(window))
+    return window
+  }
+
+  removeWindow(window: Window): void {
+    const position = this.windows.indexOf(window)
+    if (position >= 0) this.windows.splice(position, 1)
+  }
+
+  focusedWindow(): Window | undefined {
+    return this.windows.find(window => window.isFocused())
+  }
+
+  getWindow(native: NativeWindow): Window | undefined {
+    return this.windows.find(window => window.native === native)
+  }
+
+  /** Runs a command of the host, or has the window run it. */
+  sendCommand(window: Window | undefined, command: string, ...values: unknown[]): void {
+    if (!this.emit(command, ...values)) window?.sendCommand(command, ...values)
+  }
+
+  sendMessageToAll(message: string, ...values: unknown[]): void {
+    for (const window of this.windows) window.sendMessage(message, ...values)
+  }
+
+  /** Closes one window after the other; the first that stays ends it. */
+  async quit(): Promise<void> {
+    const closed = await this.shell.quit()
+    if (closed && this.#relaunches) this.shell.relaunch()
+    this.#relaunches = false
+  }
+
+  /** Ends a request of the command line. */
+  async end(status: number): Promise<void> {
+    process.exitCode = status
+    await this.shell.end()
+  }
+
+  /** In a window that nobody sees, a message that waits for a person ends the request. */
+  #failUnseen(message: string): Promise<void> {
+    console.log(`[Error] ${message.replace(/\s+/g, ' ')}`)
+    return this.end(1)
+  }
+
+  #handleCommands(): void {
+    this.on('application:quit', () => void this.quit())
+    this.on('application:new', () => void this.openWindow())
+    this.on('application:new-from-template', (template?: string) => {
+      if (template) this.openWindow({ template })
+    })
+    this.on('application:open', (fileToOpen?: string) => void this.openWindow({ fileToOpen }))
+    this.on('application:check-for-updates', () =>
+      this.sendMessageToAll('autoUpdater:error', 'This copy of the program has no source of updates.'),
+    )
+  }
+
+  /** What the windows ask for. */
+  readonly #answers: Record<string, Answer> = {
+    'get-app-path': () => appPath,
+    'get-user-path': () => this.userPath,
+    command: (_window, command: string, ...values) => void this.emit(command, ...values),
+    quit: (_window, status = 0) => (this.cliMode ? this.end(status) : this.quit()),
+    relaunch: () => void (this.#relaunches = true),
+    'close-window': window => window.close(),
+    'modified-change': (window, modified: boolean) => window.setModified(modified),
+    'window-event-propagate': (window, event: string) => window.propagate(event),
+
+    'setup-application-menu': (_window, template, keys) => this.applicationMenu.setup(template, keys),
+    'setup-context-menu': (_window, templates, keys) => this.contextMenu.setup(templates, keys),
+    'popup-context-menu': ({ native }, selector: string) => this.contextMenu.popup(native, selector),
+    'update-menu-states': (_window, ...states: [any, any, any]) => {
+      this.applicationMenu.updateStates(...states)
+      this.contextMenu.updateStates(...states)
+    },
+    'update-touchbar': ({ touchbar }, states) => touchbar.updateStates(states),
+
+    'show-message-box': (window, question: Question) =>
+      window.isHidden ? this.#failUnseen(question.message ?? '') : window.native.messageBox(question),
+    'show-error-box': async (window, title: string, content?: string) => {
+      const message = [title, content].filter(Boolean).join('\n')
+      if (window.isHidden) return this.#failUnseen(message)
+      await window.native.messageBox({ type: 'error', message, buttons: ['OK'] })
+    },
+    'show-open-dialog': ({ native }, options) => showOpenDialog(native, options),
+    'show-save-dialog': ({ native }, options) => showSaveDialog(native, options),
+    'open-external': (_window, address: string) => void openExternal(address),
+    'console-log': (_window, ...values) => console.log(...values),
+
+    ...Object.fromEntries(
+      ['undo', 'redo', 'cut', 'copy', 'paste'].map(action => [
+        `web-contents:${action}`,
+        ({ native }: Window) => native.edit(action),
+      ]),
+    ),
+    'web-contents:reload': ({ native }) => native.reload(),
+    'web-contents:open-dev-tools': ({ native }) => native.openDevTools(),
+
+    validate: (window, file: string) => {
+      if (this.cliMode) return
+      this.validation.validate(file, failures => window.sendMessage('validation-result', failures))
+    },
+    'back-up': (window, text: string) => (window.isHidden ? null : this.backups.write(window, text)),
+    'take-backup': window => (window.isHidden ? null : this.backups.take(window)),
+    'forget-backup': window => this.backups.forget(window),
+    'check-update': () => {},
+  }
+}

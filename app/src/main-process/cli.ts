@@ -1,0 +1,100 @@
+/** Requests from a terminal: `tessaly image model.mdj -f svg`. */
+import { existsSync, readFileSync } from 'node:fs'
+import path from 'node:path'
+import { Command, Option } from 'commander'
+import type { Application } from './application.js'
+
+interface Request {
+  help: string
+  options: Option[]
+  /** What the window's command takes of the options. */
+  values: (options: any) => unknown[]
+}
+
+const option = (flags: string, help: string, value?: unknown) => new Option(flags, help).default(value)
+const selectDiagrams = option('-s, --select <selector>', 'query to select diagrams', '@Diagram')
+const isTrue = (text: string) => text !== 'false'
+
+/** Each is carried out by the window's command "cli:…" of the same name. */
+const requests: Record<string, Request> = {
+  ejs: {
+    help: 'generates codes with ejs template',
+    options: [
+      option('-t, --template <file>', 'template file (.ejs) to apply').makeOptionMandatory(),
+      option('-o, --output <file>', 'output file', 'output.txt'),
+      option('-s, --select <selector>', 'query to select elements', '@Project'),
+    ],
+    values: ({ template, select, output }) => [template, select, output],
+  },
+  image: {
+    help: 'export diagram images',
+    options: [
+      option('-f, --format <format>', 'image file format', 'png').choices(['png', 'jpeg', 'svg']),
+      option('-o, --output <file>', 'output file'),
+      selectDiagrams,
+    ],
+    values: ({ format, select, output }) => [format, select, output],
+  },
+  html: {
+    help: 'export HTML docs',
+    options: [option('-o, --output <folder>', 'output path', './html-docs')],
+    values: ({ output }) => [output],
+  },
+  pdf: {
+    help: 'export diagrams as PDF',
+    options: [
+      option('-o, --output <file>', 'output file', 'output.pdf'),
+      selectDiagrams,
+      option('-z, --size <size>', 'page size', 'A4'),
+      option('-l, --layout <layout>', 'page layout', 'landscape').choices(['landscape', 'portrait']),
+      option('-n, --showname [boolean]', 'show diagram name', true).argParser(isTrue),
+    ],
+    values: ({ select, output, size, layout, showname }) => [
+      select,
+      output,
+      { size, layout, showName: showname },
+    ],
+  },
+  exec: {
+    help: 'execute a command',
+    options: [
+      option('-c, --command <id>', 'command id to execute', null),
+      option('-a, --arg <value>', 'argument for the command', null),
+    ],
+    values: ({ command, arg }) => [command, arg],
+  },
+}
+
+/** The program that carries the request out starts only when everything is in order. */
+export async function handle(values: string[], start: () => Application): Promise<void> {
+  const { version } = JSON.parse(readFileSync(path.join(import.meta.dirname, '../../package.json'), 'utf8'))
+  const program = new Command('tessaly')
+    .usage('<cmd> [args]')
+    .version(version, '--version')
+    .showHelpAfterError()
+  for (const [name, { help, options, values }] of Object.entries(requests)) {
+    const command = program.command(name).description(help).argument('<file>', 'model file (.mdj) to load')
+    for (const each of options) command.addOption(each)
+    command.action((file, given) => run(file, given.template, `cli:${name}`, values(given), start))
+  }
+  await program.parseAsync(values.includes('--version') ? ['--version'] : values, { from: 'user' })
+}
+
+function run(
+  file: string,
+  template: string | undefined,
+  command: string,
+  values: unknown[],
+  start: () => Application,
+) {
+  const missing = [file, template].find(each => each && !existsSync(each))
+  if (missing) {
+    console.log('[Error] File not found: ', missing)
+    process.exitCode = 1
+    return
+  }
+  const application = start()
+  application.cliMode = true
+  const window = application.openWindow({ fileToOpen: path.resolve(file), hide: true })
+  window.on('app-ready', () => window.sendCommand(command, ...values))
+}

@@ -1,0 +1,30 @@
+import { Worker } from 'node:worker_threads'
+import type { Failure } from '../core/validator.js'
+
+type Answer = (failures: Failure[]) => void
+
+/** Has project files checked, and answers in the order in which they were handed in. */
+export class Validation {
+  #worker?: Worker
+  #waiting: Answer[] = []
+
+  constructor(readonly folders: { appPath: string; userPath: string }) {}
+
+  validate(file: string, answer: Answer): void {
+    this.#waiting.push(answer)
+    this.#worker ??= this.#start()
+    this.#worker.postMessage(file)
+  }
+
+  #start(): Worker {
+    const worker = new Worker(new URL('validation-worker.js', import.meta.url), { workerData: this.folders })
+    worker.unref() // the program ends without waiting for it
+    worker.on('message', failures => this.#waiting.shift()?.(failures))
+    worker.on('error', ({ message }) => {
+      this.#worker = undefined
+      const failure = { id: '', ruleId: 'file', message: `The model can't be checked: ${message}` }
+      for (const answer of this.#waiting.splice(0)) answer([failure])
+    })
+    return worker
+  }
+}

@@ -1,0 +1,16 @@
+/** What a window is opened for. The host writes it into the address of the window's page. */
+export interface StartParameters {
+  /** The project file to open. */
+  fileToOpen?: string
+  /** A template to begin a new project with. */
+  template?: string
+  /** Go on with the file opened last, if the user wants that. */
+  loadWorking?: boolean
+  /** Nobody sees the window: it serves one request of the command line. */
+  hide?: boolean
+  devTools?: boolean
+}
+
+export function readStartParameters(): StartParameters {
+  return JSON.parse(new URLSearchParams(location.search).get('initParams') ?? '{}')
+}

@@ -1,0 +1,129 @@
+import { setUpdateAvailableIcon } from './dialogs/check-updates-dialog.js'
+import { files, join } from './platform/files.js'
+import { host } from './platform/host.js'
+import * as Resizer from './ui/resizer.js'
+import * as ValidationPanel from './ui/validation-panel.js'
+import { backUpRegularly } from './wiring/backup.js'
+import { setupDiagramManager } from './wiring/diagram-manager.js'
+import { setupDocumentationEditor } from './wiring/documentation-editor.js'
+import { setupFactory } from './wiring/factory.js'
+import { openFirstProject } from './wiring/first-project.js'
+import { setupModelExplorer } from './wiring/model-explorer.js'
+import { buildPage } from './wiring/page.js'
+import { setupPreferenceManager } from './wiring/preference-manager.js'
+import { setupProjectManager } from './wiring/project-manager.js'
+import { setupPropertyEditor } from './wiring/property-editor.js'
+import { setupRepository } from './wiring/repository.js'
+import { setupSelectionManager } from './wiring/selection-manager.js'
+import { setupStyleEditor } from './wiring/style-editor.js'
+import { setupViewport } from './wiring/viewport.js'
+
+/**
+ * Brings a window to life. Listeners run in the order in which they subscribe: the built-in commands' have done so
+ * already, then come the panels', those of `wiring`, and last those of the extensions.
+ */
+export function start(): void {
+  host.on('command', (id: string, ...values) => void app.commands.execute(id, ...values))
+  host.on('focus', () => app.emit('focus'))
+  buildPage()
+  buildPanels()
+  connectManagers()
+  app.fontManager.loadDefaultFonts()
+  app.fontManager.loadCustomFonts()
+  app.stylesheets.setThemeCSS(app.preferences.get('theme.default', 'dark'))
+  app.emit('html-ready')
+  registerDefaults()
+  setTimeout(finish)
+}
+
+/** The editors' holder comes before the editors, and the panel manager before the panels below the diagram. */
+function buildPanels(): void {
+  Resizer.htmlReady()
+  const { toolbox, diagrams, modelExplorer, titlebar, sidebar, navigator, workingDiagrams, editorsHolder } =
+    app
+  const { styleEditor, propertyEditor, documentationEditor, toolbar, statusbar, commandPalette, quickFind } =
+    app
+  for (const each of [
+    ...[toolbox, diagrams, modelExplorer, titlebar, sidebar, navigator, workingDiagrams, editorsHolder],
+    ...[styleEditor, propertyEditor, documentationEditor, toolbar, statusbar, commandPalette, quickFind],
+    ...[app.toast, app.panelManager, ValidationPanel],
+  ])
+    each.htmlReady()
+}
+
+function connectManagers(): void {
+  setupViewport()
+  setupRepository()
+  setupProjectManager()
+  setupFactory()
+  setupSelectionManager()
+  setupModelExplorer()
+  setupStyleEditor()
+  setupPropertyEditor()
+  setupDocumentationEditor()
+  setupDiagramManager()
+  setupPreferenceManager()
+  backUpRegularly()
+}
+
+function registerDefaults(): void {
+  const read = (name: string) =>
+    JSON.parse(files.readText(join(app.getAppPath(), 'resources/default', `${name}.json`)))
+  app.keymaps.add(read(`keymaps/${app.platform}`))
+  const menus = read(`menus/${app.platform}`)
+  app.menu.add(menus.menu)
+  app.contextMenu.add(menus['context-menu'])
+  app.preferences.register(read('preferences/default'))
+  app.metamodels.register(read('metamodel'))
+}
+
+/** What needs the extensions, and then the first project. */
+async function finish(): Promise<void> {
+  await app.extensionLoader.init()
+  addOwnKeys()
+  app.keymaps.setup()
+  app.menu.setup()
+  app.contextMenu.setup()
+  const {
+    sidebar,
+    toolbox,
+    navigator,
+    editorsHolder,
+    toolbar,
+    statusbar,
+    diagrams,
+    modelExplorer,
+    styleEditor,
+  } = app
+  for (const each of [
+    ...[sidebar, toolbox, navigator, editorsHolder, toolbar],
+    ...[statusbar, diagrams, modelExplorer, styleEditor],
+  ])
+    each.appReady()
+
+  app.selections.deselectAll()
+  statusbar.setZoomLevel(diagrams.getZoomLevel())
+  modelExplorer.select(app.project.getProject())
+  toolbox.setDiagram(null)
+  app.panelManager._notifyLayoutChange()
+
+  await openFirstProject()
+  void app.updateManager.checkExtensionUpdates()
+  app.updateManager.on('update-downloaded', () => setUpdateAvailableIcon(true))
+  document.getElementById('splash-screen')?.remove()
+  app.emit('focus')
+  app.emit('app-ready')
+  host.send('window-event-propagate', 'window:app-ready')
+  if (app.preferences.get('checkUpdate.checkUpdateOnStart', true)) host.send('check-update')
+}
+
+/** The user's own bindings override all others. */
+function addOwnKeys(): void {
+  const path = join(app.getUserPath(), 'keymap.json')
+  if (!files.exists(path)) return
+  try {
+    app.keymaps.add(JSON.parse(files.readText(path)))
+  } catch (error) {
+    console.error(`Custom keymap error - ${path}`, error)
+  }
+}

@@ -1,0 +1,258 @@
+import { type Element, sortByOrdering } from '../core/element.js'
+import { EventEmitter } from '../core/event-emitter.js'
+import type { Model } from '../core/model.js'
+import type { PreferenceManager } from '../core/preference-manager.js'
+import type { Repository } from '../core/repository.js'
+import type { DiagramManager } from '../ui/diagram-manager.js'
+import { find } from '../ui/dom.js'
+import { buildFragment } from '../ui/fragments.js'
+import { showElement } from '../ui/widgets/list.js'
+import { suggestWhileTyping } from '../ui/widgets/suggestions.js'
+import { Tree, type TreeItem } from '../ui/widgets/tree.js'
+import { addScrollerShadow } from '../utils/view-utils.js'
+
+const SORT_BY = 'explorer.sortBy'
+const SHOW_STEREOTYPE = 'explorer.showStereotype'
+/** The most elements that the quick search lists. */
+const MOST_FOUND = 100
+
+/**
+ * The tree of the project's elements. Announces `selected`, `doubleClicked` (element), `dragOver`, `drop`,
+ * `dragOverDiagram` and `dropOnDiagram` (a record of what is dragged where; a listener sets its `accept`).
+ */
+export class ModelExplorerView extends EventEmitter {
+  repository: Repository
+  preferenceManager: PreferenceManager
+  diagramManager: DiagramManager
+
+  /** 'added' or 'name' */
+  #sortBy: string
+  #showStereotype: boolean
+  #tree: Tree
+
+  htmlReady(): void {
+    this.#sortBy = this.preferenceManager.get(SORT_BY, 'added')
+    this.#showStereotype = this.preferenceManager.get(SHOW_STEREOTYPE, true)
+    const panel = buildFragment('model-explorer')
+    find(document, '#model-explorer').append(panel)
+    this.#tree = new Tree(find(panel, '.view-content'), {
+      label: 'Model Explorer',
+      children: id => this.#childrenOf(id).map(child => this.#itemFor(child)),
+      selected: id => this.emit('selected', this.repository.get(id)),
+      activated: id => this.emit('doubleClicked', this.repository.get(id)),
+      accepts: (source, target) => {
+        const drag = { ...this.#dragOf(source, target), accept: false }
+        this.emit('dragOver', drag)
+        return drag.accept === true
+      },
+      dropped: (source, target) => this.emit('drop', this.#dragOf(source, target)),
+    })
+    addScrollerShadow(find(panel, '.view-body'), this.#tree.element, true)
+    find(panel, '.settings').addEventListener('click', () => app.contextMenu.popup('model-explorer-settings'))
+    this.#registerCommands()
+    this.#setupQuickSearch(find(panel, 'input'))
+    this.#setupDropOnDiagram()
+  }
+
+  appReady(): void {
+    this.#updateMenu()
+  }
+
+  /** Starts again from the open project, which is closed. */
+  rebuild(): void {
+    this.#tree.reload()
+  }
+
+  /** Shows a new or moved element at its sorted place. */
+  add(elem: Element, expandAllParents?: boolean): void {
+    this.addAll([elem], expandAllParents)
+  }
+
+  /** The same for many, which sorts each owner's children only once. */
+  addAll(elems: readonly Element[], expandAllParents?: boolean): void {
+    for (const owner of new Set(elems.map(each => each._parent))) {
+      if (expandAllParents === true) this.expand(owner, true)
+      const missing = new Set(elems.filter(each => each._parent === owner && !this.#tree.has(each._id)))
+      if (missing.size === 0 || (owner && !this.#tree.has(owner._id))) continue
+      const siblings = owner ? this.#sort([...new Set([...owner.getChildNodes(), ...missing])]) : [...missing]
+      let next: string | null = null
+      for (const each of siblings.reverse()) {
+        if (missing.has(each)) this.#tree.insert(this.#itemFor(each), owner?._id ?? null, next)
+        if (this.#tree.has(each._id)) next = each._id
+      }
+    }
+  }
+
+  /** Shows an element's present text and icon; sorted by name, it moves to its new place. */
+  update(elem: Element): void {
+    const item = this.#tree.item(elem._id) as ElementItem | undefined
+    if (!item) return
+    if (this.#sortBy === 'name' && item.name !== (elem as Model).name) {
+      this.remove(elem)
+      this.add(elem)
+    } else {
+      this.#tree.update(this.#itemFor(elem))
+    }
+  }
+
+  remove(elem: Element): void {
+    this.#tree.remove(elem._id)
+  }
+
+  expand(elem: Element | null, expandAllParents?: boolean): void {
+    if (!elem) return
+    if (expandAllParents === true && elem._parent) this.expand(elem._parent, true)
+    this.#tree.expand(elem._id)
+  }
+
+  collapse(elem: Element): void {
+    this.#tree.collapse(elem._id)
+  }
+
+  /** Opens what the tree holds now; the levels that this brings in stay closed. */
+  expandAll(): void {
+    this.#tree.expandAll()
+  }
+
+  collapseAll(): void {
+    this.#tree.collapseAll()
+  }
+
+  /** Selects an element, with everything above it open. Null only clears the selection. */
+  select(elem: Element | null, scrollTo?: boolean): void {
+    if (!elem) {
+      this.deselect()
+      return
+    }
+    this.expand(elem._parent, true)
+    if (!this.#tree.has(elem._id)) return
+    this.#tree.select(elem._id)
+    if (scrollTo === true) this.#tree.scrollTo(elem._id)
+    this.emit('selected', this.repository.get(elem._id))
+  }
+
+  /** Announces nothing. */
+  deselect(): void {
+    this.#tree.select(null)
+  }
+
+  #childrenOf(id: string | null): Model[] {
+    if (id !== null) return this.#sort(this.repository.get(id)?.getChildNodes() ?? [])
+    const project = app.project.getProject()
+    return project ? [project] : []
+  }
+
+  /** The kinds of elements stay together; within a kind they stand as they were added, or by name. */
+  #sort<E extends Element>(elements: E[]): E[] {
+    if (this.#sortBy === 'name') return sortByOrdering(elements.toSorted(byName))
+    return this.#sortBy === 'added' ? sortByOrdering(elements) : elements
+  }
+
+  #itemFor(elem: Element): TreeItem {
+    return new ElementItem(elem, this.#showStereotype)
+  }
+
+  #dragOf(source: string, target: string) {
+    return { source: this.repository.get(source), target: this.repository.get(target) }
+  }
+
+  #updateMenu(): void {
+    app.menu.updateStates(null, null, {
+      'explorer.sort-by-added': this.#sortBy === 'added',
+      'explorer.sort-by-name': this.#sortBy === 'name',
+      'explorer.show-stereotype-text': this.#showStereotype,
+    })
+  }
+
+  #registerCommands(): void {
+    const register = (id: string, action: () => void, name: string) =>
+      app.commands.register(`explorer:${id}`, action, `Explorer: ${name}`)
+    register('sort-by-added', () => this.#set({ sortBy: 'added' }), 'Sort By Added')
+    register('sort-by-name', () => this.#set({ sortBy: 'name' }), 'Sort By Name')
+    register(
+      'show-stereotype-text',
+      () => this.#set({ showStereotype: !this.#showStereotype }),
+      'Show Stereotype Text',
+    )
+    register('expand-all', () => this.expandAll(), 'Expand All')
+    register('collapse-all', () => this.collapseAll(), 'Collapse All')
+  }
+
+  /** Changes a setting for good and shows the tree anew, down to the element that was selected. */
+  #set({ sortBy = this.#sortBy, showStereotype = this.#showStereotype }): void {
+    const selected = this.#tree.selected
+    this.#sortBy = sortBy
+    this.#showStereotype = showStereotype
+    this.preferenceManager.set(SORT_BY, sortBy)
+    this.preferenceManager.set(SHOW_STEREOTYPE, showStereotype)
+    this.#updateMenu()
+    this.rebuild()
+    if (selected) this.select(this.repository.get(selected), true)
+    else this.expand(app.project.getProject())
+  }
+
+  #setupQuickSearch(field: HTMLInputElement): void {
+    const textOf = (elem: Element) => new ElementItem(elem, this.#showStereotype).text
+    suggestWhileTyping<Element>(field, {
+      label: 'Elements found',
+      find: text => this.repository.search(text, undefined, MOST_FOUND),
+      text: textOf,
+      fill: (row, elem) => {
+        const owner = (elem._parent as Model | null)?.name
+        showElement(row, elem.getNodeIcon(), textOf(elem), owner && `— ${owner}`)
+      },
+      chosen: elem => this.select(this.repository.get(elem._id), true),
+    })
+  }
+
+  /** Lets the diagram that is shown take elements from the tree. */
+  #setupDropOnDiagram(): void {
+    const editor = this.diagramManager.getEditor()
+    const source = () => (this.#tree.dragged === null ? null : this.repository.get(this.#tree.dragged))
+    editor.element.addEventListener('dragover', event => {
+      const drag = { source: source(), diagram: editor.diagram, accept: false }
+      if (!drag.source) return // a file
+      if (drag.diagram) this.emit('dragOverDiagram', drag)
+      event.dataTransfer!.dropEffect = drag.accept === true ? 'copy' : 'none' // which keeps the drop away
+      event.preventDefault()
+    })
+    editor.element.addEventListener('drop', event => {
+      const drag = { source: source(), diagram: editor.diagram, x: event.pageX, y: event.pageY }
+      if (drag.source && drag.diagram) this.emit('dropOnDiagram', drag)
+    })
+  }
+}
+
+/** An element as the tree shows it. Most are never in sight, so nothing is worked out before it is wanted. */
+class ElementItem implements TreeItem {
+  readonly name: string
+
+  constructor(
+    readonly element: Element,
+    readonly showStereotype: boolean,
+  ) {
+    this.name = (element as Model).name
+  }
+
+  get id(): string {
+    return this.element._id
+  }
+
+  get text(): string {
+    return this.element.getNodeText({ showStereotype: this.showStereotype })
+  }
+
+  get icon(): string {
+    return this.element.getNodeIcon()
+  }
+
+  get hasChildren(): boolean {
+    return this.element.getChildNodes().length > 0
+  }
+}
+
+/** Character by character: capitals first, and what has no name before them. */
+function byName(a: Element, b: Element): number {
+  const [first, second] = [(a as Model).name, (b as Model).name]
+  return first < second ? -1 : first > second ? 1 : 0
+}

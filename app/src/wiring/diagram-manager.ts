@@ -1,0 +1,35 @@
+import type { View } from '../core/views/view.js'
+import { guarded } from '../utils/guarded.js'
+import { openView } from './double-click.js'
+import { dropPicture } from './pictures.js'
+
+/** What the user does on the canvas becomes undoable edits, selections and quick edits. */
+export function setupDiagramManager(): void {
+  const { diagrams, engine, quickedits, selections, modelExplorer, toolbox, statusbar } = app
+  const on = (event: string, listener: (...values: any[]) => void) => diagrams.on(event, guarded(listener))
+  const editor = diagrams.getEditor()
+
+  on('currentDiagramChanged', diagram => {
+    toolbox.setDiagram(diagram)
+    quickedits.close()
+  })
+  on('workingDiagramRemove', () => {
+    selections.selectViews([])
+    quickedits.close()
+  })
+  on('mouseDown', () => quickedits.close())
+  on('selectionChanged', (views: View[]) => {
+    selections.selectViews(views)
+    modelExplorer.select(null)
+  })
+  on('viewDoubleClicked', openView)
+  diagrams.on('fileDrop', dropPicture)
+
+  on('viewMoved', (views, dx, dy) => engine.moveViews(editor, views, dx, dy))
+  on('parasiticViewMoved', (view, angle, distance) => engine.moveParasiticView(editor, view, angle, distance))
+  on('nodeResized', (node, left, top, right, bottom) =>
+    engine.resizeNode(editor, node, left, top, right, bottom),
+  )
+  on('edgeModified', (edge, points) => engine.modifyEdge(editor, edge, points))
+  on('zoom', () => statusbar.setZoomLevel(diagrams.getZoomLevel()))
+}

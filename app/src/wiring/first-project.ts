@@ -1,0 +1,31 @@
+import { files } from '../platform/files.js'
+import { host } from '../platform/host.js'
+import { readStartParameters } from '../start-parameters.js'
+import { WORKING_FILE } from './project-manager.js'
+
+/** What a crashed window left comes first, then what the window was opened for, else an untitled project. */
+export async function openFirstProject(): Promise<void> {
+  const backup = host.call<string | null>('take-backup')
+  if (backup && recover(backup)) return
+  const { fileToOpen, template, loadWorking } = readStartParameters()
+  const { commands, preferences } = app
+  const workingFile =
+    loadWorking && preferences.get('general.working-file', false) && host.store.get(WORKING_FILE)
+  if (fileToOpen) await commands.execute('project:open', fileToOpen)
+  else if (template) await commands.execute('project:new', template)
+  else if (workingFile && files.exists(workingFile)) await commands.execute('project:open', workingFile)
+  else await commands.execute('project:new')
+}
+
+/** The project has no file now: the user decides whether it replaces the old one. Answers false when it can't be read. */
+function recover(backup: string): boolean {
+  try {
+    if (!app.project.loadAsTemplate(backup)) throw new Error('The file is empty.')
+  } catch (error) {
+    console.error('Failed to load backup file.', error)
+    return false
+  }
+  app.repository.setModified(true)
+  app.toast.error('App was unexpectedly terminated. Auto backup file has loaded.')
+  return true
+}

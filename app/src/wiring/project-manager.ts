@@ -1,0 +1,50 @@
+import { Diagram } from '../core/diagram.js'
+import { host } from '../platform/host.js'
+import { guarded } from '../utils/guarded.js'
+
+/** The file opened last, for a start that goes on with it. */
+export const WORKING_FILE = '__working_filename'
+
+/** The window follows its project from one file to the next. */
+export function setupProjectManager(): void {
+  const { project, diagrams, modelExplorer, titlebar, toolbox } = app
+  const on = (event: string, listener: (...values: any[]) => void) => project.on(event, guarded(listener))
+  const showState = () => {
+    titlebar.update()
+    app.modifiedChanged()
+  }
+
+  on('projectCreated', () => {
+    diagrams.closeAll()
+    modelExplorer.rebuild()
+    showState()
+    toolbox.setDiagram(null)
+  })
+  on('projectLoaded', (filename, root) => {
+    modelExplorer.rebuild()
+    modelExplorer.expand(root)
+    showState()
+    if (filename) host.store.set(WORKING_FILE, filename)
+    diagrams.restoreWorkingDiagrams()
+    const byDefault: Diagram[] = app.repository.findAll(
+      each => each instanceof Diagram && each.defaultDiagram,
+    )
+    for (const diagram of byDefault) diagrams.openDiagram(diagram)
+    if (byDefault.length > 0) diagrams.setCurrentDiagram(byDefault[0])
+    setTimeout(() => diagrams.repaint(), 100)
+  })
+  on('projectSaved', () => {
+    showState()
+    diagrams.saveWorkingDiagrams()
+  })
+  on('beforeProjectClose', () => diagrams.saveWorkingDiagrams())
+  on('projectClosed', () => {
+    diagrams.closeAll()
+    modelExplorer.rebuild()
+    toolbox.setDiagram(null)
+    app.propertyEditor.show(null)
+    app.documentationEditor.show(null)
+    showState()
+  })
+  on('imported', (_filename, element) => modelExplorer.add(element, true))
+}

@@ -1,0 +1,63 @@
+import { Diagram } from '../core/diagram.js'
+import type { Element } from '../core/element.js'
+import { Model } from '../core/model.js'
+import type { Operation } from '../core/operation-builder.js'
+import { guarded } from '../utils/guarded.js'
+
+/** Every change of the project shows in the diagram, the panels and the title. */
+export function setupRepository(): void {
+  const { repository, modelExplorer, diagrams, titlebar } = app
+  repository.on('created', guarded(showCreated))
+  repository.on('updated', guarded(showUpdated))
+  repository.on('deleted', guarded(forgetDeleted))
+  repository.on('reordered', guarded(showAtNewPlace))
+  repository.on('relocated', guarded(showAtNewPlace))
+  repository.on(
+    'operationExecuted',
+    guarded((operation: Operation) => {
+      if (diagrams.needRepaint(repository.extractChanged(operation))) diagrams.repaint()
+    }),
+  )
+  repository.on(
+    'modified',
+    guarded(() => {
+      titlebar.update()
+      app.modifiedChanged()
+    }),
+  )
+
+  function showCreated(elements: Element[]): void {
+    const models = elements.filter(each => each instanceof Model)
+    for (const model of models) modelExplorer.add(model, true)
+    if (models.length > 0) modelExplorer.select(models.at(-1)!, true)
+  }
+
+  function forgetDeleted(elements: Element[]): void {
+    for (const element of elements) if (element instanceof Model) modelExplorer.remove(element)
+    for (const diagram of [...diagrams.getWorkingDiagrams()])
+      if (!repository.get(diagram._id)) diagrams.closeDiagram(diagram)
+  }
+
+  function showAtNewPlace(element: Element): void {
+    if (!(element instanceof Model)) return
+    modelExplorer.remove(element)
+    modelExplorer.add(element, true)
+  }
+}
+
+function showUpdated(elements: Element[]): void {
+  const { selections, repository, modelExplorer } = app
+  const selected = selections.getSelected()
+  const outdated = new Set<Model>()
+  for (const element of elements) {
+    if (element instanceof Diagram) app.diagrams.updateDiagram(element)
+    if (element._id === selected?._id) {
+      app.propertyEditor.show(selections.getSelectedModels())
+      app.documentationEditor.show(element)
+    }
+    if (!(element instanceof Model)) continue
+    outdated.add(element)
+    for (const each of repository.getRelationshipsOf(element)) outdated.add(each) // their texts name their ends
+  }
+  for (const element of outdated) modelExplorer.update(element)
+}
