@@ -120,6 +120,20 @@ test('Tab goes round inside the dialog', async () => {
   await page.answers()
 })
 
+test('Tab reaches the sliders of the colour picker from both sides', async () => {
+  const slider = () =>
+    page.run(() => document.activeElement!.shadowRoot?.activeElement?.getAttribute('aria-label') ?? '')
+  await page.ask(ask.color)
+  const seen = []
+  for (const key of ['Tab', 'Tab', 'Tab', 'Shift+Tab', 'Shift+Tab']) {
+    await page.key(key)
+    seen.push(await slider())
+  }
+  assert.deepEqual(seen, ['', 'Color', 'Hue', 'Color', ''])
+  await page.key('Escape')
+  await page.answers()
+})
+
 test('a drop-down list in a dialog keeps its own keys', async () => {
   await page.ask(() => app.dialogs.showFontDialog({ face: 'Arial', size: 13, color: '#112233' }))
   await page.click('.font-face')

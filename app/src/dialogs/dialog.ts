@@ -132,15 +132,23 @@ export class Dialog<Value = any> {
 
   /** Keeps the focus inside the dialog. */
   _handleTab(event: KeyboardEvent): void {
-    const controls = [
-      ...this.#element.querySelectorAll<HTMLElement>('input, textarea, select, button, a, [tabindex]'),
-    ].filter(control => control.tabIndex >= 0 && control.checkVisibility() && !isPassedOver(control))
+    const controls = controlsIn(this.#element)
     const [first, last] = event.shiftKey ? [controls.at(-1), controls[0]] : [controls[0], controls.at(-1)]
-    const focused = document.activeElement
-    if (this.#element.contains(focused) && focused !== last && last) return
+    const outer = document.activeElement
+    const focused = outer?.shadowRoot?.activeElement ?? outer
+    if (this.#element.contains(outer) && focused !== last && last) return
     event.preventDefault()
     first?.focus()
   }
+}
+
+/** What Tab stops at, also inside the colour picker, which is an element with parts of its own. */
+function controlsIn(root: ParentNode): HTMLElement[] {
+  return [...root.querySelectorAll<HTMLElement>('*')].flatMap(each => {
+    if (each.shadowRoot) return controlsIn(each.shadowRoot)
+    const isControl = each.matches('input, textarea, select, button, a, [tabindex]') && each.tabIndex >= 0
+    return isControl && each.checkVisibility() && !isPassedOver(each) ? [each] : []
+  })
 }
 
 /** Of a group of radio buttons, only the one that is on has a place in the order. */

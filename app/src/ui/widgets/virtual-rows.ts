@@ -19,6 +19,7 @@ export class VirtualRows {
   readonly #layer = make('div', 'virtual-layer')
   readonly #space = make('div', 'virtual-space', this.#layer)
   #changed = false
+  #count = -1
 
   constructor(
     readonly scroller: HTMLElement,
@@ -47,7 +48,11 @@ export class VirtualRows {
   draw(): void {
     this.#changed = false
     const count = this.source.count()
-    this.#space.style.height = `${count * this.height}px`
+    if (count !== this.#count) {
+      this.#count = count
+      this.#space.style.height = `${count * this.height}px`
+      this.scroller.dispatchEvent(new Event('contentChanged', { bubbles: true })) // for the scroll shadows
+    }
     const top = this.scroller.scrollTop
     const first = Math.floor(top / this.height)
     const last = Math.min(count, Math.ceil((top + this.scroller.clientHeight) / this.height))
