@@ -89,11 +89,7 @@ export class Element {
   /** The children that the explorer lists; sorted, the ones of a smaller metaclass ordering come first. */
   getChildNodes(sort = false): Model[] {
     const nodes = this.getChildren().filter((child): child is Model => child instanceof type.Model)
-    if (!sort) return nodes
-    return nodes
-      .map((node, index) => ({ node, key: node.getOrdering(index) }))
-      .sort((a, b) => a.key - b.key)
-      .map(each => each.node)
+    return sort ? sortByOrdering(nodes) : nodes
   }
 
   getOrdering(index = 0): number {
@@ -349,6 +345,14 @@ export class Element {
     )
     return values.size === 1 ? [...values][0] : null
   }
+}
+
+/** Elements of a smaller metaclass ordering come first; equal ones keep their order. */
+export function sortByOrdering<E extends Element>(elements: readonly E[]): E[] {
+  return elements
+    .map((element, index) => ({ element, key: element.getOrdering(index) }))
+    .sort((a, b) => a.key - b.key)
+    .map(each => each.element)
 }
 
 function attributesOf(element: Element): readonly MetaAttribute[] {

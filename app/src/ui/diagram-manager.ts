@@ -205,7 +205,7 @@ export class DiagramManager extends EventEmitter {
     return this.hiddenEditor
   }
 
-  setActiveHandler(handler: Handler): void {
+  setActiveHandler(handler: Handler | null): void {
     this.activeHandler = handler
     this.diagramEditor.activeHandler = handler
   }

@@ -31,8 +31,9 @@ export class StatusbarView extends BarView {
       const icon = make('i', each.getNodeIcon())
       const { name } = each as Model
       const detail = each === elem ? ` [${each.getClassName()}]` : ''
-      const isProject = each !== elem && each instanceof type.Project
-      entries.unshift(make('span', 'path-entry', icon, isProject ? '' : `${name}${detail}`))
+      const entry = make('div', 'path-entry', icon)
+      if (each === elem || !(each instanceof type.Project)) entry.append(make('span', '', `${name}${detail}`))
+      entries.unshift(entry)
     }
     if (elem) this.#path.replaceChildren(...entries)
     else this.#path.textContent = '\u00a0'

@@ -227,7 +227,8 @@ export class ToolboxView extends HideableView {
     }
     try {
       const created = this.commandManager.execute(item.command ?? 'factory:create-model-and-view', options)
-      if (created instanceof View) this.#openQuickedit(created, Math.round((x1 + x2) / 2), Math.round((y1 + y2) / 2))
+      if (created instanceof View)
+        this.#openQuickedit(created, Math.round((x1 + x2) / 2), Math.round((y1 + y2) / 2))
     } catch (error) {
       if (typeof error === 'string') app.toast.error(error)
       else console.error(error)

@@ -3,12 +3,14 @@ import { glide } from './glide.js'
 import { rowAfterKey, TypedLetters } from './row-keys.js'
 import { VirtualRows } from './virtual-rows.js'
 
+/** The tree reads all but the identifier only when it shows the item, so getters make large levels cheap. */
 export interface TreeItem {
-  id: string
-  text: string
+  readonly id: string
+  readonly text: string
   /** Style classes of the icon. */
-  icon: string
-  hasChildren: boolean
+  readonly icon: string
+  /** Asked for until the children are loaded. */
+  readonly hasChildren: boolean
 }
 
 export interface TreeOptions {
@@ -25,7 +27,8 @@ export interface TreeOptions {
   dropped?(source: string, target: string): void
 }
 
-interface TreeNode extends TreeItem {
+interface TreeNode {
+  item: TreeItem
   parent: TreeNode | null
   /** null until the item is first opened. */
   children: TreeNode[] | null
@@ -39,12 +42,13 @@ interface TreeNode extends TreeItem {
  */
 export class Tree {
   readonly #nodes = new Map<string, TreeNode>()
-  readonly #top: TreeNode[]
-  /** The nodes whose parents are all open, in the order shown. */
-  #shown: TreeNode[]
+  #top: TreeNode[]
+  /** The nodes whose parents are all open, in the order shown; null when that has to be found out again. */
+  #shown: TreeNode[] | null = null
   #selected: TreeNode | null = null
   #dragged: TreeNode | null = null
   #target: TreeNode | null = null
+  #scrollTarget: TreeNode | null = null
   readonly #rows: VirtualRows
   readonly #letters = new TypedLetters()
 
@@ -59,32 +63,38 @@ export class Tree {
     element.role = 'tree'
     element.ariaLabel = options.label
     this.#top = this.#load(null)
-    this.#shown = [...this.#top]
     this.#rows = new VirtualRows(element, {
-      count: () => this.#shown.length,
+      count: () => this.#list.length,
       make: () => this.#makeRow(),
-      fill: (row, index) => this.#fillRow(row, this.#shown[index]!),
+      fill: (row, index) => this.#fillRow(row, this.#list[index]!),
     })
     this.#listen()
     this.#rows.draw()
   }
 
   get selected(): string | null {
-    return this.#selected?.id ?? null
+    return this.#selected?.item.id ?? null
   }
 
   /** The item that is being dragged, also while the pointer is over something else in the page. */
   get dragged(): string | null {
-    return this.#dragged?.id ?? null
+    return this.#dragged?.item.id ?? null
   }
 
   has(id: string): boolean {
     return this.#nodes.has(id)
   }
 
-  /** Whether an item's children are in the tree already. */
-  isLoaded(id: string): boolean {
-    return Boolean(this.#nodes.get(id)?.children)
+  item(id: string): TreeItem | undefined {
+    return this.#nodes.get(id)?.item
+  }
+
+  /** Forgets all items and asks for the top level again. */
+  reload(): void {
+    this.#nodes.clear()
+    this.#selected = this.#target = null
+    this.#top = this.#load(null)
+    this.#changed()
   }
 
   select(id: string | null): void {
@@ -94,123 +104,111 @@ export class Tree {
 
   expand(id: string): void {
     const node = this.#nodes.get(id)
-    if (!node?.hasChildren || node.open) return
+    if (!node || node.open) return
     this.#open(node)
-    this.#show(node)
+    this.#changed()
   }
 
   collapse(id: string): void {
     const node = this.#nodes.get(id)
     if (!node?.open) return
     node.open = false
-    this.#show(node)
+    this.#changed()
   }
 
   /** Opens every item that the tree holds now; what comes in by that stays closed. */
   expandAll(): void {
-    for (const node of [...this.#nodes.values()]) if (node.hasChildren) this.#open(node)
-    this.#shown = visible(this.#top)
-    this.#rows.changed()
+    for (const node of [...this.#nodes.values()]) this.#open(node)
+    this.#changed()
   }
 
   collapseAll(): void {
     for (const node of this.#nodes.values()) node.open = false
-    this.#shown = [...this.#top]
-    this.#rows.changed()
+    this.#changed()
   }
 
   /** Adds an item below a parent (null: at the top), before a sibling (null: at the end). */
   insert(item: TreeItem, parentId: string | null, beforeId: string | null): void {
     if (this.#nodes.has(item.id)) return
     const parent = parentId === null ? null : (this.#nodes.get(parentId) ?? null)
-    if (parent) parent.hasChildren = true
-    this.#rows.changed()
+    this.#changed()
     if (parent && !parent.children) return // it comes in when the parent opens
     const siblings = parent ? parent.children! : this.#top
-    const before = beforeId === null ? null : (this.#nodes.get(beforeId) ?? null)
-    const node = this.#makeNode(item, parent)
-    siblings.splice(before ? siblings.indexOf(before) : siblings.length, 0, node)
-    const parentRow = parent ? this.#shown.indexOf(parent) : 0
-    if (parentRow >= 0 && parent?.open !== false) {
-      const end = parent ? this.#endOf(parentRow) : this.#shown.length
-      this.#shown.splice(before ? this.#shown.indexOf(before) : end, 0, node)
-    }
+    const before = beforeId === null ? -1 : siblings.indexOf(this.#nodes.get(beforeId)!)
+    siblings.splice(before < 0 ? siblings.length : before, 0, this.#makeNode(item, parent))
   }
 
   remove(id: string): void {
     const node = this.#nodes.get(id)
     if (!node) return
-    const row = this.#shown.indexOf(node)
-    if (row >= 0) this.#shown.splice(row, this.#endOf(row) - row)
     const { parent } = node
     const siblings = parent ? parent.children! : this.#top
     siblings.splice(siblings.indexOf(node), 1)
-    if (parent && siblings.length === 0) parent.hasChildren = parent.open = false
+    if (parent && siblings.length === 0) parent.open = false
     this.#forget(node)
-    this.#rows.changed()
+    this.#changed()
   }
 
-  /** Gives an item a new text, icon or mark that it has children. */
+  /** Shows what an item has become. */
   update(item: TreeItem): void {
     const node = this.#nodes.get(item.id)
     if (!node) return
-    const { text, icon, hasChildren } = item
-    Object.assign(node, { text, icon, hasChildren })
+    node.item = item
     this.#rows.changed()
   }
 
-  /** Scrolls until the item stands at the upper edge. */
+  /** Scrolls at the end of the turn, until the item stands at the upper edge. The last call counts. */
   scrollTo(id: string): void {
-    const row = this.#shown.indexOf(this.#nodes.get(id)!)
+    if (!this.#scrollTarget) queueMicrotask(() => this.#scroll())
+    this.#scrollTarget = this.#nodes.get(id) ?? null
+  }
+
+  #scroll(): void {
+    const row = this.#list.indexOf(this.#scrollTarget!)
+    this.#scrollTarget = null
     if (row < 0) return
     this.#rows.draw()
     glide(this.element, row * this.#rows.height)
   }
 
+  get #list(): TreeNode[] {
+    this.#shown ??= visible(this.#top)
+    return this.#shown
+  }
+
+  /** Says that other nodes are to be seen now. */
+  #changed(): void {
+    this.#shown = null
+    this.#rows.changed()
+  }
+
   #makeNode(item: TreeItem, parent: TreeNode | null): TreeNode {
-    const node = { ...item, parent, children: null, open: false, level: parent ? parent.level + 1 : 1 }
+    const node = { item, parent, children: null, open: false, level: parent ? parent.level + 1 : 1 }
     this.#nodes.set(item.id, node)
     return node
   }
 
   #load(parent: TreeNode | null): TreeNode[] {
-    return this.options.children(parent?.id ?? null).map(item => this.#makeNode(item, parent))
+    return this.options.children(parent?.item.id ?? null).map(item => this.#makeNode(item, parent))
   }
 
+  /** A node without children stays closed. */
   #open(node: TreeNode): void {
     node.children ??= this.#load(node)
-    node.open = true
+    node.open = node.children.length > 0
   }
 
   #forget(node: TreeNode): void {
-    this.#nodes.delete(node.id)
+    this.#nodes.delete(node.item.id)
     if (this.#selected === node) this.#selected = null
     for (const child of node.children ?? []) this.#forget(child)
   }
 
-  /** The row after a row's last descendant. */
-  #endOf(row: number): number {
-    const { level } = this.#shown[row] ?? { level: 0 }
-    let end = row + 1
-    while (end < this.#shown.length && this.#shown[end]!.level > level) end++
-    return end
-  }
-
-  /** Brings the rows below a node up to date after it opened or closed. */
-  #show(node: TreeNode): void {
-    const row = this.#shown.indexOf(node)
-    if (row >= 0) {
-      const below = node.open ? visible(node.children!) : []
-      this.#shown = [...this.#shown.slice(0, row + 1), ...below, ...this.#shown.slice(this.#endOf(row))]
-    }
-    this.#rows.changed()
-  }
-
   #choose(node: TreeNode): void {
     this.#selected = node
-    this.#rows.reveal(this.#shown.indexOf(node))
+    this.#rows.reveal(this.#list.indexOf(node))
     this.#rows.draw()
-    this.options.selected?.(node.id)
+    this.options.selected?.(node.item.id)
   }
 
   #makeRow(): HTMLElement {
@@ -222,15 +220,17 @@ export class Tree {
 
   #fillRow(row: HTMLElement, node: TreeNode): void {
     const [arrow, icon, text] = row.children as unknown as [HTMLElement, HTMLElement, HTMLElement]
+    const { item } = node
     const isSelected = node === this.#selected
+    const hasChildren = canOpen(node)
     row.style.setProperty('--level', String(node.level - 1))
     row.classList.toggle('drop-target', node === this.#target)
     row.ariaLevel = String(node.level)
     row.ariaSelected = String(isSelected)
-    row.ariaExpanded = node.hasChildren ? String(node.open) : null
-    arrow.className = node.hasChildren ? 'tree-arrow' : 'tree-arrow none'
-    if (icon.className !== node.icon) icon.className = node.icon
-    if (text.textContent !== node.text) text.textContent = node.text
+    row.ariaExpanded = hasChildren ? String(node.open) : null
+    arrow.className = hasChildren ? 'tree-arrow' : 'tree-arrow none'
+    if (icon.className !== item.icon) icon.className = item.icon
+    if (text.textContent !== item.text) text.textContent = item.text
     if (isSelected) {
       const siblings = node.parent?.children ?? this.#top
       row.ariaPosInSet = String(siblings.indexOf(node) + 1)
@@ -242,7 +242,7 @@ export class Tree {
   }
 
   #nodeAt(event: Event): TreeNode | null {
-    return this.#shown[this.#rows.indexOf(event)] ?? null
+    return this.#list[this.#rows.indexOf(event)] ?? null
   }
 
   #listen(): void {
@@ -256,12 +256,12 @@ export class Tree {
       if (!node) return
       element.focus({ preventScroll: true })
       const onArrow = (event.target as Element).classList.contains('tree-arrow')
-      if (onArrow && node.hasChildren) this.#toggle(node)
+      if (onArrow && canOpen(node)) this.#toggle(node)
       else this.#choose(node)
     })
     element.addEventListener('dblclick', event => {
       const onArrow = (event.target as Element).classList.contains('tree-arrow')
-      if (this.#nodeAt(event) && this.#selected && !onArrow) options.activated?.(this.#selected.id)
+      if (this.#nodeAt(event) && this.#selected && !onArrow) options.activated?.(this.#selected.item.id)
     })
     element.addEventListener('keydown', event => this.#onKey(event))
     element.addEventListener('mouseover', event => {
@@ -273,27 +273,27 @@ export class Tree {
   }
 
   #toggle(node: TreeNode): void {
-    if (node.open) this.collapse(node.id)
-    else this.expand(node.id)
+    if (node.open) this.collapse(node.item.id)
+    else this.expand(node.item.id)
   }
 
   #onKey(event: KeyboardEvent): void {
-    const rows = this.#shown
+    const rows = this.#list
     const node = this.#selected
     const row = node ? rows.indexOf(node) : -1
     let next = rowAfterKey(event.key, row, rows.length, this.#rows.page)
     if (event.key === 'Enter') {
-      if (node) this.options.activated?.(node.id)
+      if (node) this.options.activated?.(node.item.id)
       return
     }
-    if (event.key === 'ArrowRight' && node?.hasChildren) {
+    if (event.key === 'ArrowRight' && node && canOpen(node)) {
       if (node.open) next = row + 1
-      else this.expand(node.id)
+      else this.expand(node.item.id)
     } else if (event.key === 'ArrowLeft' && node) {
-      if (node.open) this.collapse(node.id)
+      if (node.open) this.collapse(node.item.id)
       else if (node.parent) next = rows.indexOf(node.parent)
     } else if (next === undefined) {
-      next = this.#letters.find(event, row, rows.length, index => rows[index]!.text)
+      next = this.#letters.find(event, row, rows.length, index => rows[index]!.item.text)
       if (next < 0) return
     }
     event.preventDefault()
@@ -307,7 +307,7 @@ export class Tree {
       if (!node) return
       this.#dragged = node
       event.dataTransfer!.effectAllowed = 'copyMove'
-      event.dataTransfer!.setData('text/plain', node.text)
+      event.dataTransfer!.setData('text/plain', node.item.text)
       // The event ends at the row itself when that has left the page in the meantime.
       event.target!.addEventListener(
         'dragend',
@@ -321,7 +321,7 @@ export class Tree {
     element.addEventListener('dragover', event => {
       const [source, target] = [this.#dragged, this.#nodeAt(event)]
       if (!source) return
-      const accepted = target && target !== source && options.accepts!(source.id, target.id)
+      const accepted = target && target !== source && options.accepts!(source.item.id, target.item.id)
       this.#aimAt(accepted ? target : null)
       event.dataTransfer!.dropEffect = accepted ? 'move' : 'none'
       event.preventDefault()
@@ -332,7 +332,7 @@ export class Tree {
     element.addEventListener('drop', event => {
       if (!this.#dragged) return
       event.preventDefault()
-      if (this.#target) options.dropped?.(this.#dragged.id, this.#target.id)
+      if (this.#target) options.dropped?.(this.#dragged.item.id, this.#target.item.id)
     })
   }
 
@@ -342,6 +342,8 @@ export class Tree {
     this.#rows.draw()
   }
 }
+
+const canOpen = ({ item, children }: TreeNode) => (children ? children.length > 0 : item.hasChildren)
 
 /** The nodes, each followed by what is open below it. */
 function visible(nodes: TreeNode[], found: TreeNode[] = []): TreeNode[] {
