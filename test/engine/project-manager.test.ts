@@ -9,7 +9,7 @@ import { TestProject } from '../support/project.js'
 const folder = mkdtempSync(path.join(os.tmpdir(), 'projects-'))
 after(() => rmSync(folder, { recursive: true }))
 
-const template = new URL('../../app/resources/templates/Default.mdj', import.meta.url).pathname
+const template = fileURLToPath(new URL('../../app/resources/templates/Default.mdj', import.meta.url))
 const fileNamed = (name: string) => path.join(folder, name)
 
 function fileWith(name: string, text: string): string {

@@ -1,16 +1,28 @@
 import assert from 'node:assert/strict'
-import { spawn } from 'node:child_process'
+import { type ChildProcess, spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { readdirSync, readFileSync, readlinkSync } from 'node:fs'
 import path from 'node:path'
-import test, { type TestContext } from 'node:test'
+import test, { afterEach } from 'node:test'
 import { eventually, temporaryFolder } from '../support/driver.js'
 
 const demo = path.join(import.meta.dirname, '../../tools/demo/main.js')
 const skip = process.platform === 'linux' ? false : 'looks at processes as Linux shows them'
 
+const hosts: ChildProcess[] = []
+const folders: string[] = []
+const newFolder = () => {
+  folders.push(temporaryFolder())
+  return folders.at(-1)!
+}
+
+afterEach(async () => {
+  for (const host of hosts) host.kill('SIGKILL')
+  for (const folder of folders) await eventually(() => assert.deepEqual(browsersOf(folder), [])) // they still write
+})
+
 /** Starts the demo in a process of its own, with its data in the folder, and waits until it has printed the text. */
-async function start(t: TestContext, folder: string, text: RegExp) {
+async function start(folder: string, text: RegExp) {
   const env = {
     ...process.env,
     DEMO_REPORTS: '1',
@@ -19,10 +31,7 @@ async function start(t: TestContext, folder: string, text: RegExp) {
     TMPDIR: folder,
   }
   const host = spawn(process.execPath, [demo], { env })
-  t.after(async () => {
-    host.kill('SIGKILL')
-    await eventually(() => assert.deepEqual(browsersOf(folder), [])) // they still write to the folder
-  })
+  hosts.push(host)
   const started = { host, output: '', ended: once(host, 'exit') }
   for (const stream of [host.stdout, host.stderr]) stream.on('data', chunk => (started.output += chunk))
   await eventually(() => assert.match(started.output, text))
@@ -59,30 +68,30 @@ function networkSockets(pids: number[]): string[] {
   return lines.filter(line => sockets.has(`socket:[${line.trim().split(/\s+/)[9]}]`))
 }
 
-test('host and browser end together, and the store survives them', { skip }, async t => {
-  const folder = temporaryFolder()
+test('host and browser end together, and the store survives them', { skip }, async () => {
+  const folder = newFolder()
 
-  const first = await start(t, folder, /Ready, start 1/)
+  const first = await start(folder, /Ready, start 1/)
   assert.deepEqual(networkSockets([first.host.pid!, ...browsersOf(folder)]), [])
   first.host.kill('SIGKILL')
   await eventually(() => assert.deepEqual(browsersOf(folder), []))
 
-  const second = await start(t, folder, /Ready, start 2/)
+  const second = await start(folder, /Ready, start 2/)
   const [browser] = browsersOf(folder)
   process.kill(browser, 'SIGKILL')
   assert.deepEqual(await second.ended, [1, null])
   assert.match(second.output, /The browser has ended unexpectedly/)
 
-  const third = await start(t, folder, /Ready, start 3/)
+  const third = await start(folder, /Ready, start 3/)
   for (const pid of [third.host.pid!, ...browsersOf(folder)]) process.kill(pid, 'SIGKILL')
   await third.ended
-  await start(t, folder, /Ready, start 4/)
+  await start(folder, /Ready, start 4/)
 })
 
-test('a second start hands over to the first', { skip }, async t => {
-  const folder = temporaryFolder()
-  const first = await start(t, folder, /Ready, start 1/)
-  const starts = await Promise.all([start(t, folder, /runs already/), start(t, folder, /runs already/)])
+test('a second start hands over to the first', { skip }, async () => {
+  const folder = newFolder()
+  const first = await start(folder, /Ready, start 1/)
+  const starts = await Promise.all([start(folder, /runs already/), start(folder, /runs already/)])
   assert.deepEqual(await Promise.all(starts.map(({ ended }) => ended)), [
     [0, null],
     [0, null],
