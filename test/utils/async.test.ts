@@ -66,7 +66,7 @@ test('nothing to do succeeds at once', () => {
 
 test('whichever comes first settles a result with a time limit', async () => {
   const soon = new Deferred<[number, number]>(succeed => setTimeout(succeed, 1, 1, 2))
-  const late = new Deferred<[number]>(succeed => setTimeout(succeed, 30, 1))
+  const late = new Deferred<[number]>(succeed => setTimeout(succeed, 2000, 1).unref())
   const values: number[] = []
   await withTimeout(soon, 1000).done((...both) => values.push(...both))
   assert.deepEqual(values, [1, 2])
