@@ -44,8 +44,10 @@ export const scenes: Record<string, () => unknown> = {
   'tag-value': () => app.tagValueEditorDialog.showDialog(null, find('cache')),
   about: async () => {
     Object.assign(app, {
-      metadata: { name: 'Tessaly', version: '1.0.0', copyright: 'Copyright © 2027' },
-      config: { thirdparty_licenses_url: 'https://example.com/' },
+      name: 'Tessaly',
+      version: '1.0.0',
+      metadata: { copyright: 'Copyright © 2027 the Tessaly authors' },
+      config: { app_icon: 'resources/icons/tessaly.svg', thirdparty_licenses_url: 'https://example.com/' },
     })
     const { showDialog } = await import('tessaly/dialogs/about-dialog.js')
     showDialog()

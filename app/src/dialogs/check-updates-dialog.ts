@@ -12,7 +12,7 @@ interface UpdateInfo {
 export function showDialog(): Dialog {
   const { updateManager } = app
   const subscriptions: (() => void)[] = []
-  const dialog: Dialog = app.dialogs.showModalDialogUsingTemplate(
+  const dialog = app.dialogs.showModalDialogUsingTemplate(
     renderFragment('check-updates-dialog'),
     true,
     () => {

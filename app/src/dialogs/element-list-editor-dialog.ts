@@ -1,5 +1,4 @@
 import type { Model } from '../core/model.js'
-import type { OperationBuilder } from '../core/operation-builder.js'
 import { find } from '../ui/dom.js'
 import { renderFragment } from '../ui/fragments.js'
 import type { List } from '../ui/widgets/list.js'
@@ -12,7 +11,7 @@ export class ElementListEditorDialog {
 
   showDialog(elem: Model, field: string): Dialog {
     const title = `${elem.name}.${field}`
-    const dialog: Dialog = app.dialogs.showModalDialogUsingTemplate(
+    const dialog = app.dialogs.showModalDialogUsingTemplate(
       renderFragment('element-list-editor-dialog', { title }),
     )
     const element = dialog.getElement()
@@ -52,7 +51,7 @@ export class ElementListEditorDialog {
     const { selected, selectedIndex, items } = this.#list
     const place = selectedIndex + direction
     if (!selected || !items[place] || !app.repository.get(selected._id)) return
-    app.engine.edit(direction < 0 ? 'move up' : 'move down', (builder: OperationBuilder) => {
+    app.engine.edit(direction < 0 ? 'move up' : 'move down', builder => {
       builder.fieldRemoveAt(elem, field, selected, selectedIndex)
       builder.fieldInsertAt(elem, field, selected, place)
     })

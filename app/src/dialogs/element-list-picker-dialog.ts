@@ -1,7 +1,7 @@
 import type { Model } from '../core/model.js'
 import { find } from '../ui/dom.js'
 import { renderFragment } from '../ui/fragments.js'
-import type { Dialog, DialogResult } from './dialog.js'
+import type { Dialog } from './dialog.js'
 import { makeElementList } from './element-list.js'
 
 /** Lets the user point at one of a few elements. */
@@ -14,7 +14,7 @@ export class ElementListPickerDialog {
     const dialog = app.dialogs.showModalDialogUsingTemplate(
       renderFragment('element-list-picker-dialog', { title }),
       true,
-      (_element: HTMLElement, result: DialogResult) => {
+      (_element, result) => {
         result.returnValue = this.selectedElement
       },
     )

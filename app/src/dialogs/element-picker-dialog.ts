@@ -20,7 +20,7 @@ export class ElementPickerDialog {
     const dialog = app.dialogs.showModalDialogUsingTemplate(
       renderFragment('element-picker-dialog', { title }),
       true,
-      (_element: HTMLElement, result: DialogResult) => this.#answer(result, wanted),
+      (_element, result) => this.#answer(result, wanted),
     )
     const element = dialog.getElement()
     this.#unspecified = find(element, '.do-not-specify')

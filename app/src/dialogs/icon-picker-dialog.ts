@@ -2,7 +2,7 @@ import { files, join } from '../platform/files.js'
 import { find, make } from '../ui/dom.js'
 import { renderFragment } from '../ui/fragments.js'
 import { addScrollerShadow } from '../utils/view-utils.js'
-import type { Dialog, DialogResult } from './dialog.js'
+import type { Dialog } from './dialog.js'
 
 /** Lets the user choose a picture from one of the program's asset folders. */
 export class IconPickerDialog {
@@ -15,7 +15,7 @@ export class IconPickerDialog {
     const dialog = app.dialogs.showModalDialogUsingTemplate(
       renderFragment('icon-picker-dialog'),
       true,
-      (_element: HTMLElement, result: DialogResult) => {
+      (_element, result) => {
         result.returnValue = this.selected
       },
     )

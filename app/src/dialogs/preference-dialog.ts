@@ -9,7 +9,7 @@ import type { Dialog } from './dialog.js'
 
 /** Shows every registered preference. Each change is stored at once. */
 export function showDialog(preferenceId?: string): Dialog {
-  const dialog: Dialog = app.dialogs.showModalDialogUsingTemplate(renderFragment('preference-dialog'))
+  const dialog = app.dialogs.showModalDialogUsingTemplate(renderFragment('preference-dialog'))
   const table = find(dialog.getElement(), '.preference-table')
   const list = new List<string>(find(dialog.getElement(), '.preference-schemas'), {
     label: 'Preferences',

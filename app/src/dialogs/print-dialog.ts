@@ -1,7 +1,7 @@
 import { find } from '../ui/dom.js'
 import { renderFragment } from '../ui/fragments.js'
 import { fillDropdown } from '../ui/widgets/choices.js'
-import type { Dialog, DialogResult } from './dialog.js'
+import type { Dialog } from './dialog.js'
 
 export interface PrintOptions {
   range: 'all' | 'current'
@@ -27,7 +27,7 @@ export function showDialog(): Dialog<PrintOptions> {
   const dialog = app.dialogs.showModalDialogUsingTemplate(
     renderFragment('print-dialog'),
     true,
-    (_element: HTMLElement, result: DialogResult<PrintOptions>) => {
+    (_element, result) => {
       result.returnValue = options
     },
   )

@@ -28,9 +28,7 @@ export class TagEditorDialog {
 
   showDialog(elem: ExtensibleModel): Dialog {
     const title = `Tag Editor - ${elem.name}`
-    const dialog: Dialog = app.dialogs.showModalDialogUsingTemplate(
-      renderFragment('tag-editor-dialog', { title }),
-    )
+    const dialog = app.dialogs.showModalDialogUsingTemplate(renderFragment('tag-editor-dialog', { title }))
     const element = dialog.getElement()
     this.#list = new List(find(element, '.tag-list'), {
       label: 'Tags',

@@ -2,7 +2,7 @@ import type { Model, Tag } from '../core/model.js'
 import { find } from '../ui/dom.js'
 import { renderFragment } from '../ui/fragments.js'
 import { fillDropdown } from '../ui/widgets/choices.js'
-import type { Dialog, DialogResult } from './dialog.js'
+import type { Dialog } from './dialog.js'
 import { emptyTag, type TagValues, valuesForSlot, valuesOf } from './tag-values.js'
 
 const kinds = ['string', 'reference', 'boolean', 'number', 'enum']
@@ -19,7 +19,7 @@ export class TagValueEditorDialog {
     const dialog = app.dialogs.showModalDialogUsingTemplate(
       renderFragment('tag-value-editor-dialog'),
       true,
-      (_element: HTMLElement, answer: DialogResult<TagValues>) => {
+      (_element, answer) => {
         answer.returnValue = result
       },
     )
