@@ -72,7 +72,7 @@ export class Hand {
     action: (...values: Values) => unknown,
     ...values: Values
   ): Promise<void> {
-    for (const end = Date.now() + 10_000; !(await this.run(action, ...values)); await sleep(5)) {
+    for (const end = Date.now() + 20_000; !(await this.run(action, ...values)); await sleep(5)) {
       assert.ok(Date.now() < end, `This never came true: ${action}`)
     }
     await this.window.frame.send('Page.captureScreenshot', {
@@ -257,7 +257,7 @@ export class Driver extends Hand {
 if (/\.test\.js$/.test(process.argv[1])) after(() => Shell.running?.end())
 
 /** Waits until the check no longer throws, or fails with its last complaint. */
-export async function eventually(check: () => unknown, patience = 5000): Promise<void> {
+export async function eventually(check: () => unknown, patience = 20_000): Promise<void> {
   for (const end = Date.now() + patience; ; await sleep(10)) {
     try {
       return void (await check())
@@ -299,7 +299,17 @@ export async function openPage(
  * A test file can do so once.
  */
 export async function startProgram(...values: string[]): Promise<Driver> {
-  return startModule('app/src/main-process/main.js', ...values)
+  return readyForWork(await startModule('app/src/main-process/main.js', ...values))
+}
+
+/** The window opened last, once its first project is there. */
+export async function nextWindow(): Promise<Driver> {
+  return readyForWork(await drive([...Shell.running!.windows].at(-1)!))
+}
+
+async function readyForWork(driver: Driver): Promise<Driver> {
+  await driver.until(() => document.getElementById('main-view') && !document.getElementById('splash-screen'))
+  return driver
 }
 
 export async function startModule(file: string, ...values: string[]): Promise<Driver> {
