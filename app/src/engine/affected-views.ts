@@ -13,7 +13,11 @@ export function withContents(views: Iterable<View>): Set<View> {
 }
 
 /** Adds the edges that lead from one of the views to another; their bends then keep their place between them. */
-export function addInnerEdges(diagram: Diagram, views: Set<View>, wanted = (_edge: EdgeView) => true): void {
+export function addInnerEdges(
+  diagram: Diagram | null,
+  views: Set<View>,
+  wanted = (_edge: EdgeView) => true,
+): void {
   addEdges(diagram, views, edge => views.has(edge.head!) && views.has(edge.tail!) && wanted(edge))
 }
 
@@ -21,7 +25,7 @@ export function addInnerEdges(diagram: Diagram, views: Set<View>, wanted = (_edg
  * All that may find another place when these views change: the containers around them, which may grow, and the edges
  * at any of them.
  */
-export function affectedBy(diagram: Diagram, views: Iterable<View>): Set<View> {
+export function affectedBy(diagram: Diagram | null, views: Iterable<View>): Set<View> {
   const affected = new Set<View>()
   for (const view of views) {
     view.traverse(part => affected.add(part))
@@ -35,9 +39,9 @@ export function affectedBy(diagram: Diagram, views: Iterable<View>): Set<View> {
 }
 
 /** An edge may end at another edge: one that is found can make others match. */
-function addEdges(diagram: Diagram, views: Set<View>, matches: (edge: EdgeView) => boolean): void {
+function addEdges(diagram: Diagram | null, views: Set<View>, matches: (edge: EdgeView) => boolean): void {
   let left: EdgeView[] = []
-  diagram.traverse(each => each instanceof type.EdgeView && !views.has(each as EdgeView) && left.push(each))
+  diagram?.traverse(each => each instanceof type.EdgeView && !views.has(each as EdgeView) && left.push(each))
   for (let found = true; found; ) {
     const before = left.length
     left = left.filter(edge => {

@@ -18,7 +18,7 @@ export class ViewEdits extends Edits {
   moveViews(editor: ViewEditor, views: View[], dx: number, dy: number): void {
     if (!given('moveView', 'editor or views', editor, views)) return
     if (!numbers('moveView', 'dx and dy', dx, dy)) return
-    const diagram = editor.diagram!
+    const diagram = editor.diagram
     const moving = withContents(views)
     addInnerEdges(diagram, moving)
     this.#arrange('move views', editor, affectedBy(diagram, moving), () => move(editor, moving, dx, dy))
@@ -38,7 +38,7 @@ export class ViewEdits extends Edits {
   ): void {
     if (!given('moveViewsChangingContainer', 'editor, views', editor, views)) return
     if (!numbers('moveViewsChangingContainer', 'dx and dy', dx, dy)) return
-    const diagram = editor.diagram!
+    const diagram = editor.diagram
     const moved = [...views]
     const moving = withContents(moved)
     addInnerEdges(diagram, moving, edge => edge.head === edge.tail)
@@ -51,7 +51,7 @@ export class ViewEdits extends Edits {
         move(editor, moving, dx, dy)
         return placeInContainer(moved, containerView)
       },
-      builder => recordContainerChange(builder, diagram, moved, containerView, containerModel),
+      builder => recordContainerChange(builder, diagram!, moved, containerView, containerModel),
     )
   }
 
@@ -130,17 +130,17 @@ export class ViewEdits extends Edits {
 
   setFillColor(editor: ViewEditor, views: View[], color: string): void {
     if (!given('setFillColor', 'editor, views or color', editor, views, color)) return
-    this.#assign('change fill color', views, { fillColor: color })
+    this.#assign('change fill color', editor, views, { fillColor: color })
   }
 
   setLineColor(editor: ViewEditor, views: View[], color: string): void {
     if (!given('setLineColor', 'editor, views or color', editor, views, color)) return
-    this.#assign('change line color', views, { lineColor: color })
+    this.#assign('change line color', editor, views, { lineColor: color })
   }
 
   setFontColor(editor: ViewEditor, views: View[], color: string): void {
     if (!given('setFontColor', 'editor, views or color', editor, views, color)) return
-    this.#assign('change font color', views, { fontColor: color })
+    this.#assign('change font color', editor, views, { fontColor: color })
   }
 
   /** Each view keeps its font style; with the size 0 its whole font. */
@@ -148,37 +148,38 @@ export class ViewEdits extends Edits {
     if (!given('setFont', 'editor, views, face, or color', editor, views, face, color)) return
     if (!numbers('setFont', 'size', size)) return
     const font = size === 0 ? {} : { font: `${face};${size};?` }
-    this.#assign('change font', views, { ...font, fontColor: color })
+    this.#assign('change font', editor, views, { ...font, fontColor: color })
   }
 
   setFontFace(editor: ViewEditor, views: View[], fontFace: string): void {
     if (!given('setFontFace', 'editor, views or fontFace', editor, views, fontFace)) return
-    this.#assign('change font face', views, { font: `${fontFace};?;?` })
+    this.#assign('change font face', editor, views, { font: `${fontFace};?;?` })
   }
 
   setFontSize(editor: ViewEditor, views: View[], fontSize: number): void {
     if (!given('setFontSize', 'editor, or views', editor, views)) return
     if (!numbers('setFontSize', 'fontSize', fontSize)) return
-    this.#assign('change font size', views, { font: `?;${fontSize};?` })
+    this.#assign('change font size', editor, views, { font: `?;${fontSize};?` })
   }
 
   setStereotypeDisplay(editor: ViewEditor, views: View[], stereotypeDisplay: string): void {
     const names = 'editor, views, or stereotypeDisplay'
     if (!given('setStereotypeDisplay', names, editor, views, stereotypeDisplay)) return
-    this.#assign('change stereotype display', views, { stereotypeDisplay })
+    this.#assign('change stereotype display', editor, views, { stereotypeDisplay })
   }
 
   setAutoResize(editor: ViewEditor, views: View[], autoResize: boolean): void {
     if (!given('setAutoResize', 'editor, or views', editor, views)) return
-    this.#assign('change auto resize', views, { autoResize })
+    this.#assign('change auto resize', editor, views, { autoResize })
   }
 
-  /** Views without a field are left alone. */
-  #assign(name: string, views: View[], values: Record<string, unknown>): void {
-    this.edit(name, builder => {
-      for (const view of views) {
+  /** Views without a field are left alone. With another look they may need another size. */
+  #assign(name: string, editor: ViewEditor, views: View[], values: Record<string, unknown>): void {
+    this.#change(name, editor, views, () => {
+      for (const view of views as any[]) {
         for (const [field, value] of Object.entries(values)) {
-          if (hasField(view, field)) builder.fieldAssign(view, field, value)
+          if (typeof view[field]?.__read === 'function') view[field].__read(value)
+          else if (hasField(view, field)) view[field] = value
         }
       }
     })
@@ -191,7 +192,7 @@ export class ViewEdits extends Edits {
     change: () => unknown,
     record?: (builder: OperationBuilder) => void,
   ): void {
-    this.#arrange(name, editor, affectedBy(editor.diagram!, views), change, record)
+    this.#arrange(name, editor, affectedBy(editor.diagram, views), change, record)
   }
 
   /** Measures first and records then: views that complete themselves while being arranged use the same builder. */

@@ -1,0 +1,101 @@
+import '../support/fake-host.js'
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { Canvas, Points } from 'tessaly/core/core.js'
+import { errorsOf } from '../support/console.js'
+import { draw } from '../support/draw.js'
+import { loadNotation, sketch } from '../support/model.js'
+import { TestProject } from '../support/project.js'
+import { seededRandom } from '../support/random.js'
+import { RecordingContext } from '../support/recording-context.js'
+
+await loadNotation(sketch)
+
+const STEPS = 400
+const DRAWING = `Box A 0,0; Box B 200,0; Box C 400,0; Group G 0,200 300x200; Box D 20,240 in G; Box E 150,300 in G;
+  Group H 400,200 300x300; Group I 420,240 150x150 in H; Box F 430,280 in I; Stone S 0,500;
+  Line A B; Line B C; Line A D; Line D E; Line F B; Line C C; Line G H`
+
+for (const seed of [4, 55, 666]) {
+  test(`every edit of a drawing is one step back and forth, on a long walk from ${seed}`, () => {
+    const project = new TestProject()
+    const { engine, repository } = project
+    app.engine = engine
+    const diagram = draw(project.root, DRAWING)()
+    const editor = { diagram, canvas: new Canvas(new RecordingContext()) }
+    const show = () => {
+      for (let pass = 0; pass < 5; pass++) diagram.arrangeDiagram(editor.canvas)
+    }
+    show()
+    repository._undoStack.clear()
+
+    const random = seededRandom(seed)
+    const below = (limit: number) => Math.floor(random() * limit)
+    const pick = (items: any[]) => items[below(items.length)]
+    const pickOf = (kind: string) =>
+      pick(diagram.ownedViews.filter((each: any) => each instanceof type[kind]))
+    const by = () => (below(60) - 30) * 8
+    const edits = [
+      () => engine.moveViews(editor, [pickOf('NodeView')], by(), by()),
+      () => engine.moveViews(editor, [pickOf('View'), pickOf('View')], by(), by()),
+      () => {
+        const node = pickOf('NodeView')
+        engine.resizeNode(editor, node, node.left, node.top, node.right + by(), node.bottom + by())
+      },
+      () => {
+        const points = new Points()
+        points.__read(Array.from({ length: 4 }, () => `${below(800)}:${below(600)}`).join(';'))
+        engine.modifyEdge(editor, pickOf('EdgeView'), points)
+      },
+      () => {
+        const [edge, end, isTail] = [pickOf('EdgeView'), pickOf('NodeView'), random() < 0.5]
+        if (edge.canConnectTo(end)) engine.reconnectEdge(editor, edge, edge.points, end, end.model, isTail)
+      },
+      () => {
+        const [view, container] = [pickOf('NodeView'), pick([null, pickOf('SketchGroupView')])]
+        if (container && !(container.canContainView(view) && container.model.canContain(view.model))) return
+        const owner = container?.model ?? project.root
+        engine.moveViewsChangingContainer(editor, [view], by(), by(), container, owner)
+      },
+      () => engine.setLineStyle(editor, [pickOf('EdgeView')], below(5)),
+      () => engine.setFontSize(editor, [pickOf('View')], 10 + below(10)),
+      () => engine.layoutDiagram(editor, diagram, pick(['TB', 'LR'])),
+    ]
+
+    /** What the project was after each step that can be taken back or forth. */
+    const texts = [project.text()]
+    let now = 0
+    const errors = errorsOf(() => {
+      for (let step = 1; step <= STEPS; step++) {
+        const choice = below(10)
+        if (choice < 7) {
+          const steps = repository._undoStack.items.at(-1)
+          pick(edits)()
+          if (repository._undoStack.items.at(-1) !== steps) {
+            texts.splice(++now, texts.length, project.text())
+            if (texts.length > 90) now = texts.splice(0, 10) && now - 10
+          }
+        } else if (choice < 9 && now > 0) {
+          repository.undo()
+          now--
+        } else if (choice === 9 && now < texts.length - 1) {
+          repository.redo()
+          now++
+        }
+        assert.equal(difference(project.text(), texts[now]), '', `step ${step}`)
+        show()
+        assert.equal(difference(project.text(), texts[now]), '', `step ${step}, shown`)
+      }
+    })
+    assert.deepEqual(errors, [])
+    project.checkIndexes()
+  })
+}
+
+/** The lines around the first one in which two texts differ. */
+function difference(one: string, other: string): string {
+  if (one === other) return ''
+  const [a, b] = [one.split('\n'), other.split('\n')]
+  const line = a.findIndex((text, i) => text !== b[i])
+  return [...a.slice(line - 15, line + 1), `instead of ${b[line]}`].map(text => text.trim()).join('\n')
+}
