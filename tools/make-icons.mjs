@@ -59,6 +59,14 @@ const head = `/* Written by tools/make-icons.mjs from tools/icons; change it the
   background: currentColor;
   mask: var(--icon, linear-gradient(transparent)) center / contain no-repeat;
 }
+
+.icon-tool-validation-ok {
+  color: var(--ok);
+}
+
+.icon-tool-validation-error {
+  color: var(--error);
+}
 `
 writeFileSync(target, `${head}\n${rules.join('\n\n')}\n`)
 console.log(`${rules.length} icons`)
