@@ -172,7 +172,9 @@ export function bridge(): void {
       altAlone = key === 'Alt' && !event.repeat
       if (/^(Alt|Control|Shift|Meta|AltGraph)$/.test(key) || event.getModifierState('AltGraph')) return
       const command = ctrl || alt || meta || /^F\d/.test(key)
-      if (!command && (key.length === 1 || inText(event.target))) return
+      if (!command && key.length === 1) return
+      // What the guards left to the browser edits the text, and must not do so once more by a menu item.
+      if (inText(event.target) && !Object.hasOwn(event, 'defaultPrevented')) return
       // After all listeners have run.
       setTimeout(() => event.defaultPrevented || send('shell:key', { key, code, ctrl, alt, shift, meta }))
     },

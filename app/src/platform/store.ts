@@ -1,4 +1,5 @@
 import { existsSync, readFileSync } from 'node:fs'
+import path from 'node:path'
 import { files } from './files-node.js'
 
 /** Texts by name in one file. A run from the command line may use it beside an open program. */
@@ -39,6 +40,7 @@ export class StoreFile {
       if (text === undefined) texts.delete(name)
       else texts.set(name, text)
     }
+    files.makeFolder(path.dirname(this.path))
     files.write(this.path, JSON.stringify(Object.fromEntries(texts), null, 1))
     this.#changed.clear()
   }
