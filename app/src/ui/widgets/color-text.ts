@@ -1,4 +1,4 @@
-const canvas = () => document.createElement('canvas').getContext('2d')!
+/** A canvas reads every form of a colour and writes it in one. */
 let context: CanvasRenderingContext2D | undefined
 
 /**
@@ -7,7 +7,7 @@ let context: CanvasRenderingContext2D | undefined
  */
 export function toHexColor(text: string): string | null {
   if (!CSS.supports('color', text)) return null
-  context ??= canvas()
+  context ??= document.createElement('canvas').getContext('2d')!
   context.fillStyle = '#000000'
   context.fillStyle = text
   const written = context.fillStyle as string
