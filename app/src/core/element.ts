@@ -349,10 +349,10 @@ export class Element {
 
 /** Elements of a smaller metaclass ordering come first; equal ones keep their order. */
 export function sortByOrdering<E extends Element>(elements: readonly E[]): E[] {
-  return elements
-    .map((element, index) => ({ element, key: element.getOrdering(index) }))
-    .sort((a, b) => a.key - b.key)
-    .map(each => each.element)
+  const keys = elements.map((element, index) => element.getOrdering(index))
+  if (keys.every((key, index) => index === 0 || keys[index - 1]! <= key)) return [...elements]
+  const order = elements.map((_, index) => index).sort((a, b) => keys[a]! - keys[b]!)
+  return order.map(index => elements[index]!)
 }
 
 function attributesOf(element: Element): readonly MetaAttribute[] {

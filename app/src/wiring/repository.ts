@@ -28,7 +28,7 @@ export function setupRepository(): void {
 
   function showCreated(elements: Element[]): void {
     const models = elements.filter(each => each instanceof Model)
-    for (const model of models) modelExplorer.add(model, true)
+    modelExplorer.addAll(models, true)
     if (models.length > 0) modelExplorer.select(models.at(-1)!, true)
   }
 

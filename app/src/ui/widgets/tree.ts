@@ -118,7 +118,7 @@ export class Tree {
 
   /** Opens every item that the tree holds now; what comes in by that stays closed. */
   expandAll(): void {
-    for (const node of [...this.#nodes.values()]) this.#open(node)
+    for (const node of [...this.#nodes.values()]) if (canOpen(node)) this.#open(node)
     this.#changed()
   }
 
@@ -132,8 +132,8 @@ export class Tree {
     if (this.#nodes.has(item.id)) return
     const parent = parentId === null ? null : (this.#nodes.get(parentId) ?? null)
     this.#changed()
-    if (parent && !parent.children) return // it comes in when the parent opens
-    const siblings = parent ? parent.children! : this.#top
+    if (parent && !parent.children && parent.item.hasChildren) return // it comes in when the parent opens
+    const siblings = parent ? (parent.children ??= []) : this.#top
     const before = beforeId === null ? -1 : siblings.indexOf(this.#nodes.get(beforeId)!)
     siblings.splice(before < 0 ? siblings.length : before, 0, this.#makeNode(item, parent))
   }
@@ -192,7 +192,6 @@ export class Tree {
     return this.options.children(parent?.item.id ?? null).map(item => this.#makeNode(item, parent))
   }
 
-  /** A node without children stays closed. */
   #open(node: TreeNode): void {
     node.children ??= this.#load(node)
     node.open = node.children.length > 0
