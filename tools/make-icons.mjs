@@ -39,7 +39,7 @@ function pictureOf(drawing) {
 
 const rules = [...(await readDrawings())].map(([name, { drawing, kind }]) => {
   const color = kind === 'tool' ? '' : `\n  color: var(--icon-${kind});`
-  return `.${name} {${color}\n  --icon: url("data:image/svg+xml,${pictureOf(drawing)}");\n}`
+  return `.${name} {${color}\n  --shape: url("data:image/svg+xml,${pictureOf(drawing)}");\n}`
 })
 
 const head = `/* Written by tools/make-icons.mjs from tools/icons; change it there. */
@@ -57,7 +57,7 @@ const head = `/* Written by tools/make-icons.mjs from tools/icons; change it the
   display: block;
   height: 100%;
   background: currentColor;
-  mask: var(--icon, linear-gradient(transparent)) center / contain no-repeat;
+  mask: var(--shape, linear-gradient(transparent)) center / contain no-repeat;
 }
 
 .icon-tool-validation-ok {
