@@ -16,8 +16,8 @@ export function handleCanvasKey(diagrams: DiagramManager, event: KeyboardEvent):
   } else if (key === 'Enter') {
     event.preventDefault() // a text field that opens now would get a line break
     openSelected(diagrams)
-  } else if (key === 'Tab') {
-    event.preventDefault()
+  } else if (key === 'Tab' && !event.shiftKey) {
+    event.preventDefault() // Shift and Tab lead back to the panels
     selectNext(diagrams)
   } else if (key in arrows && (event.ctrlKey || event.metaKey)) {
     if (moveSelected(diagrams, arrows[key], event.altKey)) event.preventDefault()

@@ -31,9 +31,14 @@ export function addScrollerShadow(
   const update = () => _updateScrollerShadow(displayElement, scrollElement, top, bottom)
   shadowListeners.get(scroller)?.abort()
   const listeners = new AbortController()
+  const { signal } = listeners
   shadowListeners.set(scroller, listeners)
-  scroller.addEventListener('scroll', update, listeners)
-  displayElement.addEventListener('contentChanged', update, listeners)
+  scroller.addEventListener('scroll', update, { signal })
+  displayElement.addEventListener('contentChanged', update, { signal })
+  displayElement.addEventListener('toggle', update, { signal, capture: true }) // a section opened or closed
+  const resizes = new ResizeObserver(update)
+  resizes.observe(displayElement)
+  signal.addEventListener('abort', () => resizes.disconnect())
   update()
 }
 

@@ -208,17 +208,20 @@ export class ModelExplorerView extends EventEmitter {
   /** Lets the diagram that is shown take elements from the tree. */
   #setupDropOnDiagram(): void {
     const editor = this.diagramManager.getEditor()
-    const source = () => (this.#tree.dragged === null ? null : this.repository.get(this.#tree.dragged))
+    let accepted = false
     editor.element.addEventListener('dragover', event => {
-      const drag = { source: source(), diagram: editor.diagram, accept: false }
-      if (!drag.source) return // a file
+      const { dragged } = this.#tree
+      if (dragged === null) return // a file
+      const drag = { source: this.repository.get(dragged), diagram: editor.diagram, accept: false }
       if (drag.diagram) this.emit('dragOverDiagram', drag)
-      event.dataTransfer!.dropEffect = drag.accept === true ? 'copy' : 'none' // which keeps the drop away
+      accepted = drag.accept === true
+      event.dataTransfer!.dropEffect = accepted ? 'copy' : 'none'
       event.preventDefault()
     })
-    editor.element.addEventListener('drop', event => {
-      const drag = { source: source(), diagram: editor.diagram, x: event.pageX, y: event.pageY }
-      if (drag.source && drag.diagram) this.emit('dropOnDiagram', drag)
+    editor.element.addEventListener('drop', ({ pageX: x, pageY: y }) => {
+      const { dragged } = this.#tree
+      if (dragged === null || !accepted) return
+      this.emit('dropOnDiagram', { source: this.repository.get(dragged), diagram: editor.diagram, x, y })
     })
   }
 }

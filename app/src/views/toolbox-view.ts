@@ -107,7 +107,7 @@ export class ToolboxView extends HideableView {
     section.body.role = 'toolbar'
     section.body.ariaLabel = title
     section.body.ariaOrientation = 'vertical'
-    section.body.setAttribute('focusgroup', 'toolbar')
+    section.body.setAttribute('focusgroup', 'toolbar block')
     section.header.addEventListener('click', () => this.selectItem())
     this.#content.append(section.element)
     this.#groups.set(groupId, {
@@ -171,7 +171,8 @@ export class ToolboxView extends HideableView {
   /** A locked tool stays in the user's hand after it has drawn something. */
   setActiveItemLock(locked: boolean): void {
     this.#isLocked = locked
-    this.#active?.classList.toggle('locked', locked)
+    this.#active?.querySelector('.lock')?.remove()
+    if (locked) this.#active?.append(lockMark())
   }
 
   /** Marks an item without taking up its tool; without one the user selects again. */
@@ -244,6 +245,13 @@ export class ToolboxView extends HideableView {
       else if (view instanceof EdgeView) this.quickeditManager.open(view, x, y)
     })
   }
+}
+
+function lockMark(): HTMLElement {
+  const mark = make('i', 'tessaly-icon icon-tool-lock lock')
+  mark.role = 'img'
+  mark.ariaLabel = 'Locked'
+  return mark
 }
 
 const classesOf = (names: string[]) => names.flatMap(name => type[name] ?? [])

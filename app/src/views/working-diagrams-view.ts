@@ -22,6 +22,9 @@ export class WorkingDiagramsView {
     find(document, '#working-diagrams').append(panel)
     addScrollerShadow(find(panel, '.view-body'), this.#list, true)
     makeSortable(this.#list)
+    this.#list.addEventListener('keydown', ({ key, target }) => {
+      if (key === 'Enter' || key === ' ') (target as HTMLElement).click()
+    })
     const follow = (event: string, listener: (diagram: Diagram) => void) =>
       this.diagramManager.on(event, guarded(listener))
     follow('workingDiagramsClear', () => this.clearWorkingDiagrams())
