@@ -1,5 +1,6 @@
 import { applicationCommands, helpCommands } from './application.js'
 import { cliCommands } from './cli.js'
+import { registerCommandTable } from './command-table.js'
 import { editCommands } from './edit.js'
 import { fileCommands } from './file.js'
 import { formatCommands } from './format.js'
@@ -23,10 +24,7 @@ const tables = [
 
 /** Called once, when the window's managers are there. */
 export function registerCommands(): void {
-  for (const [id, entry] of tables.flatMap(Object.entries)) {
-    const [name, command] = Array.isArray(entry) ? entry : [undefined, entry]
-    app.commands.register(id, command, name)
-  }
+  tables.forEach(registerCommandTable)
   app.on('focus', updateMenus)
   app.selections.on('selectionChanged', updateMenus)
   app.repository.on('operationExecuted', updateMenus)
