@@ -18,13 +18,13 @@ export class Validation {
 
   #start(): Worker {
     const worker = new Worker(new URL('validation-worker.js', import.meta.url), { workerData: this.folders })
-    worker.unref() // the program ends without waiting for it
     worker.on('message', failures => this.#waiting.shift()?.(failures))
     worker.on('error', ({ message }) => {
       this.#worker = undefined
       const failure = { id: '', ruleId: 'file', message: `The model can't be checked: ${message}` }
       for (const answer of this.#waiting.splice(0)) answer([failure])
     })
+    worker.unref() // the program ends without waiting for it; listening to messages would undo this
     return worker
   }
 }
