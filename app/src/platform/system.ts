@@ -40,6 +40,9 @@ export function findProgram(...names: string[]): string | undefined {
 /** The browser's sandbox refuses to run as root; --test-type hides the warning bar about its absence. */
 export const sandboxFlags = () => (process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : [])
 
+/** Linux draws the title bar above a window's bounds: at the screen's upper edge nobody could reach it. */
+export const roomForTitle = platform === 'linux' ? 36 : 0
+
 /** Where the program keeps what belongs to the user. TESSALY_DATA names another folder. */
 export function userDataFolder(name: string): string {
   if (env.TESSALY_DATA) return path.resolve(env.TESSALY_DATA)

@@ -3,3 +3,9 @@ export function isTextFocused(): boolean {
   const focused = document.activeElement
   return focused instanceof HTMLElement && (focused.matches('input, textarea') || focused.isContentEditable)
 }
+
+/** Ends typing inside an element: a panel takes over a text when its field loses the focus. */
+export function finishTyping(within: Node = document): void {
+  if (isTextFocused() && within.contains(document.activeElement))
+    (document.activeElement as HTMLElement).blur()
+}

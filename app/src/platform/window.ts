@@ -6,6 +6,7 @@ import { Page } from './page.js'
 import { bridge, guards } from './page-script.js'
 import type { Session } from './pipe.js'
 import type { Shell } from './shell.js'
+import { roomForTitle } from './system.js'
 
 export interface WindowOptions {
   /** The page and its parameters: "/src/static/index.html?…". */
@@ -217,9 +218,24 @@ export class Window extends EventEmitter {
     const setup = { address: this.#address, titles: menu.map(labelOf), name }
     await this.#prepare(frame, `(${guards})(); setup = ${JSON.stringify(setup)}`)
     await frame.send('Target.setAutoAttach', announcePages)
-    await this.setBounds(this.options.bounds) // the first window may have begun elsewhere
+    await this.#takePlace()
     await frame.send('Page.navigate', { url: `${frameOrigin}/frame.html` })
     if (this.options.devTools) await this.openDevTools()
+  }
+
+  /** The browser has opened it near its place; the whole window shall be on the screen. */
+  async #takePlace(): Promise<void> {
+    const { bounds, hidden } = this.options
+    if (hidden) return this.setBounds(bounds)
+    const screen = '[screen.availLeft, screen.availTop, screen.availWidth, screen.availHeight]'
+    const [firstLeft, firstTop, mostWidth, mostHeight] = await this.frame.evaluate(screen)
+    const fit = (start: number, size: number, least: number, room: number) => {
+      const length = Math.min(size, room)
+      return [Math.max(least, Math.min(start, least + room - length)), length]
+    }
+    const [left, width] = fit(bounds.left, bounds.width, firstLeft, mostWidth)
+    const [top, height] = fit(bounds.top, bounds.height, firstTop + roomForTitle, mostHeight - roomForTitle)
+    await this.setBounds({ left, top, width, height })
   }
 
   async #startPage(page: Session): Promise<void> {
