@@ -11,6 +11,10 @@ export interface PageSetup {
   answer(message: string, values: unknown[]): unknown
 }
 
+/** The browser stops listening, for ever, when a message has more than 100 MB; in base64 that is 75. */
+const fitting = (answer: Answer) =>
+  answer.body.length < 70e6 ? answer : failure(new Error('The answer is too long for a page.'))
+
 /** The host's end of one page: serves its files, takes its messages and answers its calls. */
 export class Page {
   readonly #files = new FileRequests()
@@ -53,7 +57,7 @@ export class Page {
     const url = new URL(request.url)
     const site = this.setup.siteOf(url.origin)
     const answered = request.method === 'POST' ? this.#answer(url, request) : site.routes.answer(url.pathname)
-    const { status = 200, type, body, headers = {} } = await answered
+    const { status = 200, type, body, headers = {} } = fitting(await answered)
     const allHeaders: Record<string, string> = {
       'Content-Type': `${type}; charset=utf-8`,
       'Content-Security-Policy': site.policy,
