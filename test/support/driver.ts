@@ -64,7 +64,11 @@ export class Hand {
     action: (...values: Values) => Result | Promise<Result>,
     ...values: Values
   ): Promise<Result> {
-    return this.session().evaluate(`(${action})(...${JSON.stringify(values)})`)
+    const answer = this.session().evaluate(`(${action})(...${JSON.stringify(values)})`)
+    return answer.catch(error => {
+      if (!/reference chain/.test(error.message)) throw error
+      throw new Error(`Only plain values can leave the page, not what this answers: ${action}`)
+    })
   }
 
   /** Waits until the function answers true, and what it saw is painted: clicks go to what was painted last. */
