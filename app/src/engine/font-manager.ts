@@ -75,9 +75,11 @@ export class FontManager extends EventEmitter {
     document.head.append(style)
   }
 
-  loadFont(folder: string): void {
+  loadFont(folder: string, description?: string | null): void {
     try {
-      const definitions: FontDefinition[] = JSON.parse(files.readText(join(folder, 'font.json')))
+      const definitions: FontDefinition[] = JSON.parse(
+        description ?? files.readText(join(folder, 'font.json')),
+      )
       for (const font of definitions) {
         font.path = folder.replaceAll('\\', '/')
         this.registerFont(font)
@@ -91,8 +93,9 @@ export class FontManager extends EventEmitter {
 
   loadFontDir(location: string): void {
     try {
-      const entries = files.list(location).map(name => join(location, name))
-      for (const entry of entries) if (files.isFolder(entry)) this.loadFont(entry)
+      for (const [name, content] of Object.entries(files.tree(location, 2)))
+        if (content !== null && typeof content === 'object')
+          this.loadFont(join(location, name), content['font.json'] as string | null | undefined)
     } catch (error) {
       console.error('Error during font loading: ', error)
     }

@@ -1,0 +1,147 @@
+import assert from 'node:assert/strict'
+import { once } from 'node:events'
+import { copyFileSync, readFileSync } from 'node:fs'
+import path from 'node:path'
+import test from 'node:test'
+import { setTimeout as sleep } from 'node:timers/promises'
+import { type Driver, eventually, nextWindow, startProgram, temporaryFolder } from '../support/driver.js'
+
+const main = await startProgram()
+const { shell } = main.window
+const folder = temporaryFolder()
+
+const rename = (window: Driver, name: string) =>
+  window.run(name => app.engine.setProperty(app.project.getProject(), 'name', name), name)
+
+async function openWindow(): Promise<Driver> {
+  const count = shell.windows.size
+  await main.key('Control+n')
+  await eventually(() => assert.equal(shell.windows.size, count + 1))
+  return nextWindow()
+}
+
+test('the first window shows an untitled project without changes', async () => {
+  const found = await main.run(() => [
+    document.title,
+    app.project.getProject().name,
+    app.project.getFilename(),
+    app.repository.isModified(),
+    app.diagrams.getCurrentDiagram()?.name,
+  ])
+  assert.deepEqual(found, ['Tessaly', 'Untitled', null, false, 'Main'])
+  assert.deepEqual(main.window.bounds, { left: 0, top: 0, width: 1200, height: 900 })
+  assert.deepEqual(main.errors, [])
+})
+
+/** As the driver calls the keys of a key map. */
+function keyOf(keystroke: string): string {
+  const names: Record<string, string> = {
+    up: 'ArrowUp',
+    down: 'ArrowDown',
+    plus: '+',
+    minus: '-',
+    ctrl: 'Control',
+  }
+  const terms = keystroke.split(/-(?=.)/).map(term => names[term] ?? term)
+  return terms.map(term => (term.length > 1 ? term[0].toUpperCase() + term.slice(1) : term)).join('+')
+}
+
+test('every key runs its command once, whether the page or the menu bar takes it', async () => {
+  await main.run(() => {
+    const run: string[] = []
+    Object.assign(globalThis, { run })
+    app.commands.execute = id => run.push(id)
+  })
+  const takeRun = async () => {
+    await sleep(15)
+    return main.run(() => (globalThis as any).run.splice(0))
+  }
+  const keys = await main.run(() => Object.entries(app.keymaps.getKeymap()))
+  const wrong: string[] = []
+  for (const [keystroke, command] of keys) {
+    if (command === 'application:new') continue // the host's
+    await main.key(keyOf(keystroke))
+    const ran = await takeRun()
+    if (ran.join() !== command) wrong.push(`${keystroke}: ${ran}, not ${command}`)
+  }
+  assert.deepEqual(wrong, [])
+
+  await main.run(() => document.querySelector<HTMLInputElement>('#model-explorer input')!.focus())
+  for (const key of ['c', 'x', 'v', 'z', 'y', 'a']) await main.key(`Control+${key}`)
+  await main.key('Delete')
+  assert.deepEqual(await takeRun(), [], 'while somebody types, these keys are about the text')
+  await main.run(() => {
+    Reflect.deleteProperty(app.commands, 'execute')
+    document.getElementById('diagram-canvas')!.focus()
+  })
+})
+
+test('Ctrl with plus and minus zooms', async () => {
+  const zoom = () => main.run(() => app.diagrams.getZoomLevel().toFixed(1))
+  await main.key('Control++')
+  await eventually(async () => assert.equal(await zoom(), '1.1'))
+  await main.key('Control+-')
+  await eventually(async () => assert.equal(await zoom(), '1.0'))
+})
+
+test('a new window opens where the last one was moved', async () => {
+  const bounds = { left: 60, top: 40, width: 1000, height: 700 }
+  await main.window.setBounds(bounds)
+  const second = await openWindow()
+  assert.deepEqual(second.window.bounds, bounds)
+  assert.equal(await second.run(() => app.project.getProject().name), 'Untitled')
+  assert.equal(await second.window.close(), true)
+})
+
+test('a window with changes asks before it closes, and says farewell only when it does', async () => {
+  const window = await openWindow()
+  const file = path.join(folder, 'saved.mdj')
+  await window.run(file => {
+    addEventListener('beforeunload', () => app.preferences.set('left', true))
+    app.project.save(file)
+  }, file)
+  const clickCross = () => window.window.frame.tell('Page.close')
+  const isModified = () => window.run(() => app.repository.isModified())
+
+  await rename(window, 'One')
+  assert.equal(await window.run(() => document.title), '• saved.mdj — Tessaly')
+  clickCross()
+  await window.answer('Cancel')
+  assert.equal(await isModified(), true)
+  clickCross()
+  await window.answer('Save')
+  await eventually(async () => assert.equal(await isModified(), false))
+  assert.equal(JSON.parse(readFileSync(file, 'utf8')).name, 'One')
+  await rename(window, 'Two')
+  assert.equal(shell.store.get('left'), null)
+  const closed = once(window.window, 'closed')
+  clickCross()
+  await window.answer("Don't Save")
+  await closed
+  assert.equal(shell.store.get('left'), 'true')
+  assert.equal(JSON.parse(readFileSync(file, 'utf8')).name, 'One')
+})
+
+test('quitting stops at the first window that stays', async () => {
+  const second = await openWindow()
+  for (const window of [main, second]) await rename(window, 'Changed')
+  await second.menu('File', 'Exit')
+  await main.answer('Cancel')
+  await sleep(100)
+  assert.equal(shell.windows.size, 2)
+  assert.equal(await second.frame.run(() => document.querySelector('dialog')), null)
+  await second.close()
+})
+
+test('dropped projects open here and, when something is open, in new windows', async () => {
+  const window = await openWindow()
+  const files = ['one.mdj', 'two.MDJ'].map(name => path.join(folder, name))
+  for (const file of files) copyFileSync('app/resources/templates/Default.mdj', file)
+  await window.dropFiles('#model-explorer', ...files)
+  await eventually(() => assert.equal(shell.windows.size, 3))
+  const other = await nextWindow()
+  const fileOf = (window: Driver) => window.run(() => app.project.getFilename())
+  assert.deepEqual([await fileOf(window), await fileOf(other)], files)
+  assert.deepEqual([...window.errors, ...other.errors], [])
+  for (const each of [window, other]) await each.close()
+})
