@@ -4,7 +4,7 @@ import { runInNewContext } from 'node:vm'
 import { Repository } from 'tessaly/core/repository.js'
 import { makeLargeProject } from '../test/support/large-project.js'
 import { ownedTree, TestProject } from '../test/support/project.js'
-import { measure, report } from './measure.js'
+import { report } from './measure.js'
 
 setFlagsFromString('--expose-gc')
 const collectGarbage: () => void = runInNewContext('gc')
@@ -14,10 +14,18 @@ function memoryInUse(): number {
   return process.memoryUsage().heapUsed
 }
 
-function timeOf(action: () => void): number {
-  const start = performance.now()
-  action()
-  return performance.now() - start
+/** The middle times of actions that take turns, so that a busy machine slows all of them alike. */
+function middleTimes(...actions: (() => void)[]): number[] {
+  const times: number[][] = actions.map(() => [])
+  for (let run = 0; run < 8; run++) {
+    for (const [index, action] of actions.entries()) {
+      collectGarbage()
+      const start = performance.now()
+      action()
+      if (run > 0) times[index].push(performance.now() - start) // the first run only warms up
+    }
+  }
+  return times.map(each => each.sort((a, b) => a - b)[3])
 }
 
 /** In a function of its own, so that nothing holds the elements afterwards. */
@@ -34,25 +42,22 @@ const { size } = ownedTree(repository.get(identifier))
 console.log(`  ${count} elements in ${(text.length / 1e6).toFixed(0)} MB of text`)
 console.log(`  ${Math.round(memory / count)} bytes of memory for each`)
 
-const parsing = await measure(() => JSON.parse(text))
-report('open', await measure(() => manager.loadFromJson(text)), 'JSON.parse', parsing)
+const [parsing, opening] = middleTimes(
+  () => JSON.parse(text),
+  () => manager.loadFromJson(text),
+)
+report('open', opening, 'JSON.parse', parsing)
 
 const data = JSON.parse(text)
-const writing = await measure(() => JSON.stringify(data, null, '\t'))
-report('save', await measure(() => repository.writeObject(manager.project)), 'JSON.stringify', writing)
+const [writing, saving] = middleTimes(
+  () => JSON.stringify(data, null, '\t'),
+  () => repository.writeObject(manager.project),
+)
+report('save', saving, 'JSON.stringify', writing)
 
-let deleting = 0
-let undoing = 0
-for (let run = 0; run < 5; run++) {
-  const library = repository.get(identifier)
-  deleting = Math.max(
-    deleting,
-    timeOf(() => engine.deleteElements([library], [])),
-  )
-  undoing = Math.max(
-    undoing,
-    timeOf(() => repository.undo()),
-  )
-}
-report(`delete ${size} elements, slowest of five`, deleting, 'JSON.parse', parsing)
+const [deleting, undoing] = middleTimes(
+  () => engine.deleteElements([repository.get(identifier)], []),
+  () => repository.undo(),
+)
+report(`delete ${size} elements`, deleting, 'JSON.parse', parsing)
 report('undo that', undoing, 'JSON.parse', parsing)
