@@ -308,11 +308,13 @@ export async function startProgram(...values: string[]): Promise<Driver> {
 
 /** The window opened last, once its first project is there. */
 export async function nextWindow(): Promise<Driver> {
-  return readyForWork(await drive([...Shell.running!.windows].at(-1)!))
+  return readyForWork(new Driver([...Shell.running!.windows].at(-1)!))
 }
 
 async function readyForWork(driver: Driver): Promise<Driver> {
-  await driver.until(() => document.getElementById('main-view') && !document.getElementById('splash-screen'))
+  const isReady = () => document.getElementById('main-view') && !document.getElementById('splash-screen')
+  await eventually(async () => assert.ok(await driver.run(isReady)), 10_000)
+  await driver.until(() => true) // painted
   return driver
 }
 

@@ -122,6 +122,25 @@ test('a window with changes asks before it closes, and says farewell only when i
   assert.equal(JSON.parse(readFileSync(file, 'utf8')).name, 'One')
 })
 
+test('a side bar closes below 10 pixels, and the next window has its size', async () => {
+  const width = () => main.run(() => document.getElementById('sidebar')!.offsetWidth)
+  const dragTo = async (wanted: number) => {
+    const x = (await width()) + 2
+    await main.drag([
+      { x, y: 300 },
+      { x: 100, y: 300 },
+      { x: wanted + 2, y: 300 },
+    ])
+    await eventually(async () => assert.equal(await width(), wanted < 10 ? 0 : wanted))
+  }
+  await dragTo(10)
+  await dragTo(9)
+  await dragTo(180)
+  const next = await openWindow()
+  assert.equal(await next.run(() => document.getElementById('sidebar')!.offsetWidth), 180)
+  await next.close()
+})
+
 test('quitting stops at the first window that stays', async () => {
   const second = await openWindow()
   for (const window of [main, second]) await rename(window, 'Changed')
