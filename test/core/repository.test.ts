@@ -231,7 +231,7 @@ test('deleted elements are announced as copies that know their references by ide
   assert.deepEqual(deleted._parent, { $ref: project.root._id })
 })
 
-test('what a view added while it was drawn goes with it when it is undone', () => {
+test('what a view added while it was drawn goes and comes with it', () => {
   const project = new TestProject()
   const { repository, engine } = project
   const diagram = project.add('UMLClassDiagram')
@@ -240,8 +240,14 @@ test('what a view added while it was drawn goes with it when it is undone', () =
   const label = Object.assign(new type.LabelView(), { _parent: view })
   repository.bypassInsert(view, 'subViews', label)
   assert.equal(view.subViews.at(-1), project.live(label))
+  engine.setProperty(project.live(label), 'text', 'Changed')
+  repository.undo()
   repository.undo()
   assert.equal(project.live(label), undefined)
+  project.checkIndexes()
+  repository.redo()
+  repository.redo()
+  assert.equal(project.live(label).text, 'Changed')
   project.checkIndexes()
 })
 

@@ -2,6 +2,7 @@ import type { Element } from './element.js'
 import { IdGenerator } from './id-generator.js'
 import { Reader } from './reader.js'
 import { elementFieldsOf, isPlaceholder } from './reference-index.js'
+import { type ElementForm, Writer } from './writer.js'
 
 /** Elements built from their written form. They are no part of the project yet: references are placeholders. */
 export interface ElementTree {
@@ -11,6 +12,12 @@ export interface ElementTree {
   elements: Map<string, Element>
   /** Unregistered class names, each with the number of elements left out for it. */
   skipped: Map<string, number>
+}
+
+export function writtenForm(element: Element): ElementForm {
+  const writer = new Writer()
+  element.save(writer)
+  return writer.current
 }
 
 export function buildTree(form: unknown): ElementTree {

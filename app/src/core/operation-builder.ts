@@ -1,7 +1,7 @@
 import { Element } from './element.js'
+import { writtenForm } from './element-tree.js'
 import { EventEmitter } from './event-emitter.js'
 import { IdGenerator } from './id-generator.js'
-import { Writer } from './writer.js'
 
 export const Operator = {
   INSERT: 'I',
@@ -193,10 +193,4 @@ function storable(elem: Element, field: string, value: unknown): unknown {
   if (!(value instanceof Element)) return value
   const attribute = app.metamodels.attributesOf(elem.getClassName()).find(each => each.name === field)
   return attribute?.kind === 'prim' ? (value as any).name : value
-}
-
-function writtenForm(elem: Element): object {
-  const writer = new Writer()
-  elem.save(writer)
-  return writer.current
 }

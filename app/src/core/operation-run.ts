@@ -1,5 +1,5 @@
 import { Element } from './element.js'
-import { buildTree } from './element-tree.js'
+import { buildTree, writtenForm } from './element-tree.js'
 import { type Operation, Operator, type Step } from './operation-builder.js'
 import type { Queries } from './queries.js'
 import { elementFieldsOf } from './reference-index.js'
@@ -17,12 +17,15 @@ export class OperationRun {
 
   readonly #project: Queries
   readonly #backwards: boolean
+  /** Whether the steps were carried out before. */
+  readonly #again: boolean
   readonly #restored = new Map<string, Element>()
   readonly #takeBack: (() => void)[] = []
 
   constructor(project: Queries, operation: Operation, backwards = false) {
     this.#project = project
     this.#backwards = backwards
+    this.#again = operation.ops.some(step => step._elem)
     const steps = backwards ? operation.ops.toReversed() : operation.ops
     try {
       // Every element has to be there before a field step looks for it.
@@ -53,7 +56,6 @@ export class OperationRun {
 
   #buildTree(step: Step): void {
     const { _idMap, _refMap } = this.#project
-    const again = step._elem !== undefined
     const { root, elements } = buildTree(step.arg)
     step._elem = root
     step._idMap = elements
@@ -62,7 +64,7 @@ export class OperationRun {
       const replaced = _idMap.get(identifier)
       if (replaced) _refMap.uncountAll(replaced)
       _idMap.set(identifier, element)
-      if (again) this.#restored.set(identifier, element)
+      if (this.#again) this.#restored.set(identifier, element)
       this.#takeBack.push(() => {
         if (replaced) _idMap.set(identifier, replaced)
         else _idMap.delete(identifier)
@@ -79,6 +81,9 @@ export class OperationRun {
 
   #dropTree(step: Step): void {
     const { _idMap, _refMap, _variantRefMap } = this.#project
+    const root = _idMap.get(step._elem!._id)
+    // What views and imports added past the history comes back with the tree.
+    if (root && this.#again) step.arg = writtenForm(root)
     const shown = new Map<string, Element>()
     for (const element of this.#liveTree(step)) {
       _refMap.uncountAll(element)
