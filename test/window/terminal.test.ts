@@ -1,0 +1,92 @@
+/** The program as people use it from a terminal. */
+import assert from 'node:assert/strict'
+import { spawnSync } from 'node:child_process'
+import { readFileSync, writeFileSync } from 'node:fs'
+import path from 'node:path'
+import test from 'node:test'
+import { temporaryFolder } from '../support/driver.js'
+
+const folder = temporaryFolder()
+const at = (name: string) => path.join(folder, name)
+process.env.TESSALY_DATA = at('data')
+const program = path.resolve('app/bin/tessaly.mjs')
+
+const project = JSON.parse(readFileSync('app/resources/templates/Default.mdj', 'utf8'))
+const [model] = project.ownedElements
+for (const name of ['Order', 'Customer'])
+  model.ownedElements.push({ _type: 'UMLClass', _id: name, _parent: { $ref: model._id }, name })
+writeFileSync(at('model.mdj'), JSON.stringify(project))
+writeFileSync(at('class.ejs'), 'class <%= element.name %>')
+writeFileSync(at('broken.mdj'), '{')
+writeFileSync(at('part.mfj'), '{ "_type": "UMLClass", "_id": "part", "name": "Part" }')
+
+/** Answers the printed lines and the status at the end. */
+function run(...values: string[]): [string[], number | null, string] {
+  const options = { cwd: folder, encoding: 'utf8' } as const
+  const { stdout, stderr, status } = spawnSync(process.execPath, [program, ...values], options)
+  return [stdout.split('\n').filter(Boolean), status, stderr]
+}
+
+test('images, documents and texts are written next to where the user stands', () => {
+  for (const [format, start] of [
+    ['png', '\x89PNG'],
+    ['jpeg', '\xff\xd8'],
+    ['svg', '<svg'],
+  ]) {
+    const lines = [`[Tessaly] Main.${format}`, '[Tessaly] Total 1 diagrams were exported']
+    assert.deepEqual(run('image', 'model.mdj', '-f', format), [lines, 0, ''])
+    assert.ok(readFileSync(at(`Main.${format}`), 'latin1').startsWith(start))
+  }
+  assert.deepEqual(run('pdf', 'model.mdj', '-o', 'all.pdf', '--showname', 'false'), [
+    ['[Tessaly] PDF document was exported as all.pdf'],
+    0,
+    '',
+  ])
+  assert.match(readFileSync(at('all.pdf'), 'latin1'), /%%EOF\s*$/)
+  assert.deepEqual(
+    run('ejs', 'model.mdj', '-t', 'class.ejs', '-s', '@UMLClass', '-o', 'code/<%= element.name %>.txt'),
+    [
+      ['[Tessaly] code/Order.txt', '[Tessaly] code/Customer.txt', '[Tessaly] Total 2 files were generated'],
+      0,
+      '',
+    ],
+  )
+  assert.equal(readFileSync(at('code/Order.txt'), 'utf8'), 'class Order')
+})
+
+test('a command that changes the project ends without a question', () => {
+  assert.deepEqual(run('exec', 'model.mdj', '-c', 'project:import-fragment', '-a', 'part.mfj'), [[], 0, ''])
+  assert.deepEqual(run('exec', 'model.mdj'), [['[Tessaly] No command specified'], 1, ''])
+})
+
+test('what fails prints one line and ends with a status', () => {
+  const failures: [string[], RegExp][] = [
+    [['image', 'missing.mdj'], /^\[Error\] File not found: {2}missing\.mdj$/],
+    [['ejs', 'model.mdj', '-t', 'missing.ejs'], /^\[Error\] File not found: {2}missing\.ejs$/],
+    [['image', 'broken.mdj'], /^\[Error\] Failed to open .*broken\.mdj$/],
+    [['image', 'model.mdj', '-s', '@'], /^\[Error\] \[Selector\]/],
+    [['image', 'model.mdj', '-o', 'model.mdj/x.png'], /^\[Error\] .*model\.mdj/],
+    [['html', 'model.mdj'], /^\[Error\] Command not found: html-export:export$/],
+  ]
+  for (const [values, expected] of failures) {
+    const [lines, status] = run(...values)
+    assert.equal(lines.length, 1, lines.join('\n'))
+    assert.match(lines[0], expected)
+    assert.notEqual(status, 0)
+  }
+})
+
+test('help, version and refusals need no browser', () => {
+  process.env.TESSALY_BROWSER = at('nowhere')
+  const { version } = JSON.parse(readFileSync('app/package.json', 'utf8'))
+  assert.deepEqual(run('pdf', 'model.mdj', '--version'), [[version], 0, ''])
+  assert.match(run('image', '--help')[0].join('\n'), /export diagram images.*--format.*"svg"/s)
+  assert.match(run('model.mdj', '--help')[0].join('\n'), /tessaly <cmd> \[args\].*execute a command/s)
+  for (const values of [['image', 'model.mdj', '-f', 'gif'], ['ejs', 'model.mdj'], ['image']]) {
+    const [lines, status, complaint] = run(...values)
+    assert.deepEqual(lines, [])
+    assert.notEqual(status, 0)
+    assert.match(complaint, /^error: .*Usage: tessaly/s)
+  }
+  delete process.env.TESSALY_BROWSER
+})
