@@ -2,7 +2,7 @@ import type { Element } from './element.js'
 import type { Canvas } from './graphics/canvas.js'
 import { normalizeRect, ptInRect, unionRect } from './graphics/coord.js'
 import { Rect } from './graphics/rect.js'
-import { isInSight, paintSharply, visibleArea } from './graphics/screen.js'
+import { paintSharply, visibleArea } from './graphics/screen.js'
 import { layout, type Separations } from './layout.js'
 import { ExtensibleModel } from './model.js'
 import { findFirst, View } from './views/view.js'
@@ -144,9 +144,7 @@ export class Diagram extends ExtensibleModel {
   getBoundingBox(canvas?: Canvas | null): Rect {
     if (this.ownedViews.length === 0) return new Rect(0, 0, 0, 0)
     const box = this.ownedViews[0].getBoundingBox(canvas)
-    for (const owned of this.ownedViews) {
-      owned.traverse((view: View) => view.visible && box.union(view.getBoundingBox(canvas)))
-    }
+    for (const view of this.ownedViews) cover(box, view, canvas)
     return box
   }
 
@@ -222,7 +220,7 @@ export class Diagram extends ExtensibleModel {
       for (const view of this.#byDrawing.of(this.ownedViews)) {
         guard(canvas, view, () => {
           prepare?.(view)
-          if (area && !isInSight(view, area)) return
+          if (area && !view.reaches(area)) return
           if (view.showShadow) view.drawShadow(canvas)
           view.draw(canvas)
         })
@@ -236,6 +234,13 @@ export class Diagram extends ExtensibleModel {
     for (const view of views) view.selected = true
     this.selectedViews = [...new Set([...this.selectedViews, ...views])]
   }
+}
+
+/** What a hidden view owns is hidden with it, and may lie anywhere. */
+function cover(box: Rect, view: View, canvas?: Canvas | null): void {
+  if (!view.visible) return
+  box.union(view.getBoundingBox(canvas))
+  for (const each of view.subViews) cover(box, each, canvas)
 }
 
 function isSelectable(view: View): boolean {

@@ -8,10 +8,13 @@ import * as outlines from './outlines.js'
 import { drawCrossedBox, isBroken } from './pictures.js'
 import { Point } from './point.js'
 import { Rect } from './rect.js'
-import { textWidth } from './text-widths.js'
+import { keepTextWidth, knownTextWidth } from './text-widths.js'
 
 type Dash = number[] | null
 type SavedState = Pick<Canvas, 'color' | 'fillColor' | 'fontColor' | 'font' | 'lineWidth' | 'alpha'>
+
+/** The last answers of `toHTML5Font`: thousands of texts in a row have one of a few fonts. */
+const knownFonts = new Map<number, { face: string; size: number; text: string }>()
 
 const fontStyles: Record<number, string> = {
   [Font.FS_BOLD]: 'bold',
@@ -55,8 +58,13 @@ export class Canvas {
   }
 
   /** The font as style sheets write it. */
-  static toHTML5Font(font: Font): string {
-    return `${fontStyles[font.style] ?? ''} ${font.size}px ${font.face}`
+  static toHTML5Font({ face, size, style }: Font): string {
+    let known = knownFonts.get(style)
+    if (known?.face !== face || known.size !== size) {
+      known = { face, size, text: `${fontStyles[style] ?? ''} ${size}px ${face}` }
+      knownFonts.set(style, known)
+    }
+    return known.text
   }
 
   storeState(): void {
@@ -189,12 +197,14 @@ export class Canvas {
 
   /** The width of one line in the current font, in diagram pixels. */
   widthOf(text: string): number {
-    const { context } = this
+    if (!text) return 0
     const font = Canvas.toHTML5Font(this.font)
-    return textWidth(font, text, () => {
-      context.font = font
-      return context.measureText(text).width
-    })
+    const known = knownTextWidth(font, text)
+    if (known !== undefined) return known
+    this.context.font = font
+    const { width } = this.context.measureText(text)
+    keepTextWidth(font, text, width)
+    return width
   }
 
   /** Breaks a text at its blanks into lines no wider than the width; a long word stays whole. */

@@ -1,6 +1,4 @@
-import type { View } from '../views/view.js'
 import type { Canvas } from './canvas.js'
-import { rectInRect } from './coord.js'
 import { Rect } from './rect.js'
 
 /** How far, in diagram units, a view may paint beyond its own box and those of its sub-views. */
@@ -17,13 +15,6 @@ export function visibleArea({ context, origin, zoomFactor, ratio }: Canvas): Rec
   area.subtract(origin)
   area.expand(OVERHANG)
   return area
-}
-
-export function isInSight(view: View, area: Rect): boolean {
-  return (
-    rectInRect(view.getBoundingBox(), area) ||
-    view.subViews.some(each => each.visible && isInSight(each, area))
-  )
 }
 
 /**

@@ -5,16 +5,15 @@ let count = 0
 /** Enough for the largest diagrams; beyond it the table starts anew. */
 const MOST = 200_000
 
-export function textWidth(font: string, text: string, measure: () => number): number {
-  let known = widths.get(font)
-  let width = known?.get(text)
-  if (width !== undefined) return width
-  width = measure()
+export function knownTextWidth(font: string, text: string): number | undefined {
+  return widths.get(font)?.get(text)
+}
+
+export function keepTextWidth(font: string, text: string, width: number): void {
   if (++count > MOST) forgetTextWidths()
-  known = widths.get(font)
+  const known = widths.get(font)
   if (known) known.set(text, width)
   else widths.set(font, new Map([[text, width]]))
-  return width
 }
 
 export function forgetTextWidths(): void {

@@ -9,7 +9,6 @@ import {
   orthoJunction,
   ptInLine,
   ptInRect2,
-  unionRect,
 } from '../graphics/coord.js'
 import * as GraphicUtils from '../graphics/graphic-utils.js'
 import { Point } from '../graphics/point.js'
@@ -201,9 +200,9 @@ export class EdgeView extends View {
   }
 
   getBoundingBox(canvas?: Canvas | null): Rect {
-    return this.subViews
-      .filter(view => view.visible)
-      .reduce((box, view) => unionRect(box, view.getBoundingBox(canvas)), this.points.getBoundingRect())
+    const box = this.points.getBoundingRect()
+    for (const view of this.subViews) if (view.visible) box.union(view.getBoundingBox(canvas))
+    return box
   }
 
   containsPoint(canvas: Canvas, x: number, y: number): boolean {

@@ -1,5 +1,4 @@
 import { Canvas } from '../graphics/canvas.js'
-import type { Point } from '../graphics/point.js'
 import { NodeView } from './node-view.js'
 import { View } from './view.js'
 
@@ -59,16 +58,13 @@ type Label = NodeView & Omit<Fields.LabelView, 'direction'>
 /** A wrapping label needs the width of its longest word, and the height of its lines at the width it has. */
 export function sizeToText(label: Label, canvas: Canvas): void {
   label.assignStyleToCanvas(canvas)
-  let needed: Point
-  if (label.wordWrap) {
-    needed = canvas.textExtent(label.text, label.width - 1)
-    needed.x = canvas.textExtent(label.text, 1).x
-  } else {
-    needed = canvas.textExtent(label.text)
-  }
-  label.minWidth = needed.x
-  label.minHeight = needed.y
-  label.height = needed.y
+  const { text, wordWrap } = label
+  const width = wordWrap ? canvas.textExtent(text, 1).x : canvas.widthOf(text)
+  const height = wordWrap ? canvas.textExtent(text, label.width - 1).y : canvas.font.size
+  // Every fraction written to a field becomes an object, and there are many labels in every pass.
+  if (label.minWidth !== width) label.minWidth = width
+  if (label.minHeight !== height) label.minHeight = height
+  if (label.height !== height) label.height = height
   label.sizeConstraints()
 }
 

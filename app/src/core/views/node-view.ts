@@ -90,8 +90,8 @@ export class NodeView extends View {
   /** Raises the size to its minimum; with `autoResize` the minimum is the size. */
   sizeConstraints(): void {
     const snap = this.autoResize && this.minWidth > 0 && this.minHeight > 0
-    this.width = snap ? this.minWidth : Math.max(this.width, this.minWidth)
-    this.height = snap ? this.minHeight : Math.max(this.height, this.minHeight)
+    if (snap || this.width < this.minWidth) this.width = this.minWidth
+    if (snap || this.height < this.minHeight) this.height = this.minHeight
   }
 
   /** An override that finds new minimums afterwards calls `sizeConstraints` again. */

@@ -114,8 +114,13 @@ export class View extends Element {
 
   size(canvas: Canvas): void {
     this.assignStyleToCanvas(canvas)
-    for (const view of this.subViews) view.size(canvas)
+    for (const view of this.subViews) if (this.hasPlaceFor(view)) view.size(canvas)
     this.sizeObject(canvas)
+  }
+
+  /** Whether `size` and `arrange` deal with a sub-view. Owners of many hidden ones save time by leaving those out. */
+  hasPlaceFor(_view: View): boolean {
+    return true
   }
 
   /** Hook of `size`, after the sub-views. They leave their style on the canvas: assign your own before measuring. */
@@ -123,7 +128,7 @@ export class View extends Element {
 
   arrange(canvas: Canvas): void {
     this.assignStyleToCanvas(canvas)
-    for (const view of this.subViews) view.arrange(canvas)
+    for (const view of this.subViews) if (this.hasPlaceFor(view)) view.arrange(canvas)
     this.delimitContainingBoundary(canvas)
     this.arrangeObject(canvas)
   }
@@ -174,6 +179,13 @@ export class View extends Element {
     coordTransform2(canvas.origin, canvas.zoomFactor, GridFactor.NO_GRID, box)
     box.expand(GraphicUtils.DEFAULT_HIGHLIGHTER_SIZE)
     return ptInRect2(p, box)
+  }
+
+  /** Whether the view or something that it owns may be seen in an area. */
+  reaches(area: Rect): boolean {
+    if (rectInRect(this.getBoundingBox(), area)) return true
+    for (const view of this.subViews) if (view.visible && view.reaches(area)) return true
+    return false
   }
 
   overlapRect(canvas: Canvas, rect: Rect): boolean {

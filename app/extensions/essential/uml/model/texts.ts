@@ -25,7 +25,9 @@ export function getVarName(value: unknown): string | null {
 }
 
 export function concat(...parts: Part[]): string {
-  return parts.filter(Boolean).join('')
+  let text = ''
+  for (const part of parts) if (part) text += part
+  return text
 }
 
 /** The text between its marks; nothing for an empty text. */
@@ -59,8 +61,10 @@ export function listValueProperties(element: Valued): string {
 
 /** `{query, weight=3}`: the keywords that are on, then the element's tags that repeat none of them. */
 export function listProperties(element: Tagged, keywords: Record<string, boolean | undefined>): string {
-  const shown = Object.keys(keywords).filter(keyword => keywords[keyword])
-  return enclose('{', [...new Set([...shown, ...element.getTagStringArray()])].join(', '), '}')
+  const shown: string[] = []
+  for (const keyword in keywords) if (keywords[keyword]) shown.push(keyword)
+  for (const tag of element.getTagStringArray()) if (!shown.includes(tag)) shown.push(tag)
+  return shown.length > 0 ? `{${shown.join(', ')}}` : ''
 }
 
 export function namesOf(elements: { name: string }[]): string {

@@ -1,4 +1,4 @@
-import { Canvas, type Element, Font, LabelView, NodeView, View } from 'tessaly/core/core.js'
+import { Canvas, Coord, type Element, Font, LabelView, NodeView, type Rect, View } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
 import * as sizes from './constants.js'
 import { addPart } from './parts.js'
@@ -26,14 +26,24 @@ export class UMLCompartmentView extends NodeView {
     return this.font.size
   }
 
+  /** All items lie within. */
+  reaches(area: Rect): boolean {
+    return Coord.rectInRect(this.getBoundingBox(), area)
+  }
+
+  getViewAt(canvas: Canvas, x: number, y: number): View | null {
+    return this.containsPoint(canvas, x, y) ? super.getViewAt(canvas, x, y) : null
+  }
+
+  /** Hidden items take no room, and wait until they are shown. */
   size(canvas: Canvas): void {
     let width = 0
     let height = this._topPadding + this.getHeaderHeight()
     for (let i = 0; i < this.subViews.length; i++) {
       const item = this.subViews[i] as NodeView
+      if (!item.visible) continue
       if (item.parentStyle) item.font.size = this.getFontSizeOf(item)
       item.size(canvas)
-      if (!item.visible) continue
       width = Math.max(width, item.minWidth)
       height += item.minHeight + (i > 0 ? this._itemInterval : 0)
     }
@@ -46,13 +56,12 @@ export class UMLCompartmentView extends NodeView {
     let height = this._topPadding + this.getHeaderHeight()
     for (let i = 0; i < this.subViews.length; i++) {
       const item = this.subViews[i] as NodeView
-      if (item.visible) {
-        if (i > 0) height += this._itemInterval
-        item.left = this.left + this._leftPadding
-        item.top = this.top + height
-        item.width = this.width - this._leftPadding - this._rightPadding
-        height += item.height
-      }
+      if (!item.visible) continue
+      if (i > 0) height += this._itemInterval
+      item.left = this.left + this._leftPadding
+      item.top = this.top + height
+      item.width = this.width - this._leftPadding - this._rightPadding
+      height += item.height
       item.arrange(canvas)
     }
     this.height = height + this._bottomPadding

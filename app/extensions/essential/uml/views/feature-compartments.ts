@@ -1,6 +1,7 @@
 import { type Canvas, Font } from 'tessaly/core/core.js'
 import { box, inShadow, paint, shade } from 'tessaly/core/views/figures.js'
 import type { UMLOperation } from '../model/index.js'
+import type { DisplayOptions } from '../model/texts.js'
 import { UMLListCompartmentView } from './compartments.js'
 import { HideableItemView } from './items.js'
 
@@ -51,6 +52,13 @@ export class UMLReceptionView extends HideableItemView {
     showProperty: true,
     showType: true,
     showOperationSignature: true,
+  }
+
+  /** Multiplicities are not among them. */
+  getDisplayOptions(): DisplayOptions {
+    const { showVisibility, stereotypeDisplay, showProperty, showType, showOperationSignature } =
+      super.getDisplayOptions()
+    return { showVisibility, stereotypeDisplay, showProperty, showType, showOperationSignature }
   }
 }
 

@@ -1,4 +1,4 @@
-import { type Canvas, EdgeParasiticView, EdgeView } from 'tessaly/core/core.js'
+import { type Canvas, EdgeParasiticView, EdgeView, type View } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
 import { showsStereotype } from '../model/texts.js'
 import { addEdgeLabel, bindModel, showText } from './parts.js'
@@ -19,6 +19,11 @@ export class UMLGeneralEdgeView extends EdgeView {
     this.nameLabel = addEdgeLabel(this, EP_MIDDLE, Math.PI / 2, 15)
     this.stereotypeLabel = addEdgeLabel(this, EP_MIDDLE, Math.PI / 2, 30)
     this.propertyLabel = addEdgeLabel(this, EP_MIDDLE, -Math.PI / 2, 15)
+  }
+
+  /** A hidden name has its place too: marks and editors stand there. */
+  hasPlaceFor(view: View): boolean {
+    return view.visible || view === this.nameLabel
   }
 
   update(canvas: Canvas): void {

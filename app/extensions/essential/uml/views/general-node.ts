@@ -5,7 +5,7 @@ import type { UMLImage, UMLModelElement } from '../model/index.js'
 import { showsStereotype } from '../model/texts.js'
 import { UMLCompartmentView, UMLNameCompartmentView } from './compartments.js'
 import * as sizes from './constants.js'
-import { addPart, bindModel } from './parts.js'
+import { addPart, bindModel, setText, showText } from './parts.js'
 import { drawStereotypeIcon } from './stereotype-icon.js'
 
 const canonical = {
@@ -157,12 +157,11 @@ export class UMLGeneralNodeView extends NodeView {
     if (model) {
       bindModel(nameCompartment, model)
       const { stereotypeLabel, nameLabel, namespaceLabel, propertyLabel } = nameCompartment
-      stereotypeLabel.text = this.getStereotypeLabelText()
-      nameLabel.text = model.name
-      namespaceLabel.text = model.getNamespaceString()
-      propertyLabel.text = model.getPropertyString()
+      setText(stereotypeLabel, this.getStereotypeLabelText())
+      setText(nameLabel, model.name)
+      setText(namespaceLabel, model.getNamespaceString())
       namespaceLabel.visible = this.showNamespace
-      propertyLabel.visible = this.showProperty && propertyLabel.text !== ''
+      showText(propertyLabel, model.getPropertyString(), this.showProperty)
       nameCompartment.wordWrap = this.wordWrap
       if (stereotypeDisplay === 'label') stereotypeLabel.visible = !!stereotypeLabel.text
       else if (forms.has(stereotypeDisplay)) stereotypeLabel.visible = showsStereotype(this)

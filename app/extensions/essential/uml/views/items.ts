@@ -1,9 +1,10 @@
 import { Canvas, LabelView, NodeView, View } from 'tessaly/core/core.js'
 import type { DisplayOptions } from '../model/texts.js'
+import { setText } from './parts.js'
 
 /**
- * One line of a compartment: the text of an element, which a click selects. A class of items says in `flags` what its
- * texts show; a node of the class `flagged`, or one derived from it, answers the same flags for its own items.
+ * One line of a compartment: the text of an element, which a click selects. The node that owns the compartment says
+ * what the text shows, when it is of the class `flagged` or one derived from it; else the item's class says it.
  */
 export class ItemView extends LabelView {
   static flags: DisplayOptions = {}
@@ -21,10 +22,16 @@ export class ItemView extends LabelView {
   update(canvas: Canvas): void {
     const model = this.model as any
     if (model) {
-      this.text = model.getString(displayOptions(this))
+      setText(this, model.getString(this.getDisplayOptions()))
       this.underline = model.isStatic === true
     }
     super.update(canvas)
+  }
+
+  getDisplayOptions(): DisplayOptions {
+    const { flags, flagged } = this.constructor as typeof ItemView
+    const node = this._parent?._parent
+    return node instanceof type[flagged] ? (node as DisplayOptions) : flags
   }
 }
 
@@ -33,13 +40,4 @@ export class HideableItemView extends ItemView {
   canHide(): boolean {
     return true
   }
-}
-
-function displayOptions(item: ItemView): DisplayOptions {
-  const { flags, flagged } = item.constructor as typeof ItemView
-  const node = item._parent?._parent as any
-  if (!(node instanceof type[flagged])) return flags
-  const options: any = {}
-  for (const flag in flags) options[flag] = node[flag]
-  return options
 }

@@ -22,9 +22,14 @@ export function bindModel(part: View, model: Element): void {
   if (part.model !== model) app.repository.bypassFieldAssign(part, 'model', model)
 }
 
+/** A text that stays the same isn't exchanged: that would keep thousands of new ones alive in every pass. */
+export function setText(label: Label, text: string): void {
+  if (label.text !== text) label.text = text
+}
+
 /** Gives a label its text, and hides it when there is none or when the text isn't wanted. */
 export function showText(label: Label, text: string | null | undefined, isWanted = true): void {
-  label.text = text ?? ''
+  setText(label, text ?? '')
   label.visible = isWanted && label.text !== ''
 }
 

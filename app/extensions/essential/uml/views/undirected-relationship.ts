@@ -1,4 +1,4 @@
-import { type Canvas, EdgeParasiticView, EdgeView, Point } from 'tessaly/core/core.js'
+import { type Canvas, EdgeParasiticView, EdgeView, Point, type View } from 'tessaly/core/core.js'
 import type { UMLAssociationEnd, UMLAttribute, UMLUndirectedRelationship } from '../model/index.js'
 import { UMLGeneralEdgeView } from './general-edge.js'
 import { addEdgeLabel, bindModel, showText } from './parts.js'
@@ -48,6 +48,10 @@ export class UMLUndirectedRelationshipView extends UMLGeneralEdgeView {
     this.headRoleNameLabel = addEdgeLabel(this, EP_HEAD, -Math.PI / 6, 30)
     this.headPropertyLabel = addEdgeLabel(this, EP_HEAD, -Math.PI / 4, 40)
     this.headMultiplicityLabel = addEdgeLabel(this, EP_HEAD, Math.PI / 6, 25)
+  }
+
+  hasPlaceFor(view: View): boolean {
+    return super.hasPlaceFor(view) || view === this.tailRoleNameLabel || view === this.headRoleNameLabel
   }
 
   update(canvas: Canvas): void {
