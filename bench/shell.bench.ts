@@ -29,21 +29,32 @@ async function timeOfStart(start: () => Promise<() => Promise<unknown>>): Promis
   return middle(times.slice(1))
 }
 
-/** Until the page says that it can be used. */
-async function startDemo() {
-  const demo = path.join(import.meta.dirname, '../tools/demo/main.js')
-  const env = {
-    ...process.env,
-    DEMO_REPORTS: '1',
-    TESSALY_DATA: path.join(folder, 'demo'),
-    TESSALY_HEADLESS: hidden ? '1' : '',
-  }
-  const program = spawn(process.execPath, [demo], { env, stdio: ['ignore', 'pipe', 'inherit'] })
+const env = {
+  ...process.env,
+  DEMO_REPORTS: '1',
+  TESSALY_DATA: path.join(folder, 'data'),
+  TESSALY_HEADLESS: hidden ? '1' : '',
+}
+
+/** Until its page says that it can be used. */
+const startModule = (name: string) => async () => {
+  const file = path.join(import.meta.dirname, name)
+  const program = spawn(process.execPath, [file], { env, stdio: ['ignore', 'pipe', 'inherit'] })
   await once(program.stdout!, 'data')
   return async () => {
     program.kill()
     await once(program, 'exit')
   }
+}
+
+/** From the command to the next prompt. */
+async function exportImage() {
+  const [program, model] = ['bin/tessaly.mjs', 'resources/templates/Default.mdj'].map(name =>
+    path.join(import.meta.dirname, '../app', name),
+  )
+  const values = [program, 'image', model, '-o', path.join(folder, 'image.png')]
+  await once(spawn(process.execPath, values, { env, stdio: 'ignore' }), 'exit')
+  return async () => {}
 }
 
 /** The browser alone, until its one empty page answers. */
@@ -69,7 +80,11 @@ async function startBare() {
 }
 
 const bareStart = await timeOfStart(startBare)
-report('process start to a usable window', await timeOfStart(startDemo), 'a bare browser page', bareStart)
+const demoStart = await timeOfStart(startModule('../tools/demo/main.js'))
+report('process start to a usable window', demoStart, 'a bare browser page', bareStart)
+const programStart = await timeOfStart(startModule('start-program.js'))
+report('process start to a window ready for work', programStart, "the shell's demo page", demoStart)
+report('one image from the command line', await timeOfStart(exportImage), 'a bare browser page', bareStart)
 
 const page = await openPage()
 const file = path.join(folder, 'large')
