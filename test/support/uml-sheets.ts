@@ -1,5 +1,5 @@
 /** UML diagrams to look at, by name. Runs in a page. */
-import { Canvas, type View } from 'tessaly/core/core.js'
+import { Canvas, pictures, type View } from 'tessaly/core/core.js'
 import { associate, edge, make, node, relate, show } from './sheet.js'
 import './stage.js'
 
@@ -55,13 +55,18 @@ export const sheets: Record<string, () => View[]> = {
     const display = ['none', 'label', 'decoration', 'decoration-label', 'icon', 'icon-label']
     const cup = make('UMLStereotype', { name: 'cup' })
     cup.icon.content = '!icon 100 100\nfr 10 20 70 90\nr 10 20 70 90\na 70 50 20 270 90'
+    const jug = make('UMLStereotype', { name: 'jug' })
+    const svg =
+      '<svg xmlns="http://www.w3.org/2000/svg" width="40" height="20"><ellipse cx="20" cy="10" rx="19" ry="9" fill="orange"/></svg>'
+    jug.icon.image = JSON.stringify({ width: 40, height: 20, data: `data:image/svg+xml;base64,${btoa(svg)}` })
     const plain = make('UMLClass', { name: 'Mug', attributes: [attribute('size')] })
     const withIcon = make('UMLClass', { name: 'Cup', stereotype: cup, attributes: [attribute('size')] })
     const byText = make('UMLClass', { name: 'Bowl', stereotype: 'dish', attributes: [attribute('size')] })
-    make('UMLPackage', { name: 'Kitchen', ownedElements: [cup, plain, withIcon, byText] })
+    const withPicture = make('UMLClass', { name: 'Jug', stereotype: jug })
+    make('UMLPackage', { name: 'Kitchen', ownedElements: [cup, jug, plain, withIcon, byText, withPicture] })
     return display.flatMap((stereotypeDisplay, i) =>
-      [plain, withIcon, byText].map((model, row) =>
-        node(model, 20 + i * 125, 20 + row * 150, { stereotypeDisplay }),
+      [plain, withIcon, byText, withPicture].map((model, row) =>
+        node(model, 20 + i * 125, 20 + row * 115, { stereotypeDisplay }),
       ),
     )
   },
@@ -84,21 +89,32 @@ export const sheets: Record<string, () => View[]> = {
         { navigable: 'navigable', multiplicity: '1..5' },
       ],
     ]
-    return rows.flatMap(([end1, end2], row) => {
-      const [tail, head] = [box(`A${row}`, 30, 40 + row * 110), box(`B${row}`, 350, 40 + row * 110)]
-      const line = associate(
-        tail.model,
-        head.model,
-        { name: 'holds', stereotype: row ? null : 'use' },
-        end1,
-        end2,
-      )
-      return [
-        tail,
-        head,
-        edge(line, tail, head, { showEndOrder: ['forward', 'backward', 'hide', 'hide'][row] }),
-      ]
+    const ways = ['forward', 'backward'].flatMap((showEndOrder, i) => {
+      const [tail, head] = [box('Tail', 480 + 130 * i, 40), box('Head', 480 + 130 * i, 240)]
+      const ownerAttribute = make('UMLAttribute', { name: 'leader', aggregation: i ? 'composite' : 'none' })
+      head.model.attributes = [ownerAttribute]
+      ownerAttribute._parent = head.model
+      const end = { ownerAttribute, navigable: 'navigable' }
+      const line = associate(tail.model, head.model, { name: 'leads' }, { multiplicity: '*' }, end)
+      return [tail, head, edge(line, tail, head, { showEndOrder })]
     })
+    return rows
+      .flatMap(([end1, end2], row) => {
+        const [tail, head] = [box(`A${row}`, 30, 40 + row * 110), box(`B${row}`, 350, 40 + row * 110)]
+        const line = associate(
+          tail.model,
+          head.model,
+          { name: 'holds', stereotype: row ? null : 'use' },
+          end1,
+          end2,
+        )
+        return [
+          tail,
+          head,
+          edge(line, tail, head, { showEndOrder: ['forward', 'backward', 'hide', 'hide'][row] }),
+        ]
+      })
+      .concat(ways)
   },
 
   deployment() {
@@ -146,7 +162,7 @@ export const sheets: Record<string, () => View[]> = {
 }
 
 /** Shows a sheet on a canvas that fills the page, as the editor would after the second pass. */
-export function showSheet(name: string, zoom: number): void {
+export async function showSheet(name: string, zoom: number): Promise<void> {
   const diagram = show(...sheets[name]!())
   const element = document.createElement('canvas')
   document.body.style.margin = '0'
@@ -155,8 +171,9 @@ export function showSheet(name: string, zoom: number): void {
   element.height = innerHeight
   const canvas = new Canvas(element.getContext('2d')!)
   canvas.zoomFactor.setScale(zoom)
-  diagram.arrangeDiagram(canvas)
-  diagram.arrangeDiagram(canvas)
+  diagram.drawDiagram(canvas)
+  diagram.drawDiagram(canvas)
+  await pictures.ready()
   canvas.context.fillStyle = '#ffffff'
   canvas.context.fillRect(0, 0, innerWidth, innerHeight)
   diagram.drawDiagram(canvas)

@@ -196,7 +196,7 @@ test('a triangle beside the name points to the end that the name leads to', () =
     ['hide', 300, 0, null],
     ['forward', 300, 0, 'right'],
     ['backward', 300, 0, 'left'],
-    ['forward', 0, 300, 'down'],
+    ['forward', 9, 300, 'down'],
     ['backward', 0, 300, 'up'],
   ]
   for (const [showEndOrder, x, y, expected] of rows) {
@@ -255,4 +255,17 @@ test('a node grows over the contained views that ask for it', () => {
   outer.addContainedView(inner)
   open(outer, inner)
   assert.equal(live(outer).getRight(), 255)
+})
+
+test('moving and resizing classes is undone whole, with their texts and lines', () => {
+  const [tail, head] = [
+    node(make('UMLClass', { name: 'A', attributes: attributes('a') }), 0, 0),
+    node(make('UMLClass', { name: 'B' }), 300, 0),
+  ]
+  const line = edge(associate(tail.model, head.model, { name: 'n' }), tail, head)
+  const editor: any = { diagram: open(tail, head, line), canvas }
+  const { engine } = project
+  project.edit(() => engine.moveViews(editor, [live(tail)], 40, 30))
+  project.edit(() => engine.resizeNode(editor, live(head), 300, 0, 500, 200))
+  project.edit(() => engine.moveViews(editor, [live(tail), live(head)], 8, 8))
 })

@@ -16,7 +16,7 @@ for (const name of names) {
   if (wanted.length > 0 && !wanted.includes(name)) continue
   await page.run(async name => {
     const { showSheet } = await import('/test/support/uml-sheets.js' as string)
-    showSheet(name, 2)
+    await showSheet(name, 2)
   }, name)
   await page.screenshot(path.join(folder, `uml-${name}.png`))
 }

@@ -4,14 +4,18 @@ import { Color } from '../graphics/color.js'
 import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 
+const { round } = Math
+
 export interface Figure {
   fill(canvas: Canvas, rect: Rect): void
   outline(canvas: Canvas, rect: Rect, dash?: number[]): void
 }
 
+/** Texts have fractions of pixels, but the border of a box around them is sharp. */
 export const box: Figure = {
-  fill: (canvas, { x1, y1, x2, y2 }) => canvas.fillRect(x1, y1, x2, y2),
-  outline: (canvas, { x1, y1, x2, y2 }, dash) => canvas.rect(x1, y1, x2, y2, dash),
+  fill: (canvas, { x1, y1, x2, y2 }) => canvas.fillRect(round(x1), round(y1), round(x2), round(y2)),
+  outline: (canvas, { x1, y1, x2, y2 }, dash) =>
+    canvas.rect(round(x1), round(y1), round(x2), round(y2), dash),
 }
 
 export const ellipse: Figure = {

@@ -86,5 +86,6 @@ export class UMLClassifierView extends UMLGeneralNodeView {
 
 /** Parts a compartment from the one above it. */
 export function drawSeparator(canvas: Canvas, { visible, left, top, right }: UMLCompartmentView): void {
-  if (visible) canvas.line(left, top, right - 1, top)
+  const y = Math.round(top)
+  if (visible) canvas.line(left, y, right - 1, y)
 }

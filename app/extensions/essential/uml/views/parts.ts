@@ -70,6 +70,12 @@ export function takePreferences(view: View, kind: string, display: Record<string
   }
 }
 
+/** The direction from one point to another: from 0, right, counter-clockwise up to a full turn. */
+export function getTheta(x1: number, y1: number, x2: number, y2: number): number {
+  const angle = Math.atan2(y1 - y2, x2 - x1)
+  return angle < 0 ? angle + 2 * Math.PI : angle
+}
+
 /** Whether the view shows an element of one of the classes. */
 export function showsAny(view: View | null, ...kinds: string[]): boolean {
   return isAny(view?.model, ...kinds)

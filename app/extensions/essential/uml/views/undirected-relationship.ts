@@ -86,7 +86,9 @@ export class UMLUndirectedRelationshipView extends UMLGeneralEdgeView {
   }
 
   #drawWay(canvas: Canvas, from: Point, to: Point): void {
-    if (from.x === to.x) {
+    // Boxes of different widths make an upright line lean a little.
+    const isUpright = Math.abs(to.y - from.y) >= 4 * Math.abs(to.x - from.x)
+    if (isUpright) {
       const { left, width, top, bottom } = this.nameLabel
       const isDown = from.y < to.y
       drawTriangle(canvas, left + width / 2, isDown ? bottom + 5 : top - 5, 0, isDown ? 1 : -1)
