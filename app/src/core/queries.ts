@@ -60,10 +60,8 @@ export class Queries extends EventEmitter {
   /** Elements whose name contains the keyword, in small or capital letters. */
   search(keyword: string, typeFilter: ElementClass = Element, most?: number): any[] {
     const wanted = keyword.toLowerCase()
-    return this.findAll(
-      element => element instanceof typeFilter && (element.name ?? '').toLowerCase().includes(wanted),
-      most,
-    )
+    const matches = ({ name }: any) => (name ? name.toLowerCase().includes(wanted) : !wanted) // most have none
+    return this.findAll(element => matches(element) && element instanceof typeFilter, most)
   }
 
   /** Looks in the namespace and its owners first, then everywhere. */

@@ -29,14 +29,11 @@ export class QuickFind extends SearchBox<FoundItem> {
   findElements(match: string): FoundItem[] {
     if (!match) return []
     const elements: Element[] = app.repository.search(match, undefined, MOST_ELEMENTS)
-    const wanted = new Set(elements)
-    // One look at everything costs less than asking for each element who refers to it.
-    const views: View[] = app.repository.findAll(
-      each => each instanceof View && wanted.has(each.model!) && each._parent instanceof Diagram,
-    )
+    const viewsOf = (element: Element): View[] =>
+      app.repository.getViewsOf(element).filter(view => view._parent instanceof Diagram)
     return elements.flatMap(element => [
       foundItem(element, { _namespace: element._parent ? nodeText(element._parent) : '' }),
-      ...views.filter(view => view.model === element).map(view => foundView(view, element)),
+      ...viewsOf(element).map(view => foundView(view, element)),
     ])
   }
 
