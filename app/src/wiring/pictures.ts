@@ -26,12 +26,12 @@ export function dropPicture([file]: File[], x: number, y: number): void {
   if (!diagram || !file || /\.mdj$/i.test(file.name)) return
   fileToImageElement(file).done(picture => {
     const fields = fieldsFor(picture)
+    const [x1, y1] = [x - Math.round(fields.width / 2), y - Math.round(fields.height / 2)]
     app.factory.createModelAndView({
       id: 'Image',
       parent: diagram._parent,
       diagram,
-      x1: x - Math.round(fields.width / 2),
-      y1: y - Math.round(fields.height / 2),
+      ...{ x1, y1, x2: x1 + fields.width, y2: y1 + fields.height },
       viewInitializer: view => Object.assign(view, fields),
     })
   })

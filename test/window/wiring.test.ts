@@ -1,0 +1,102 @@
+/** What one part of the window announces reaches the others. */
+import assert from 'node:assert/strict'
+import path from 'node:path'
+import test from 'node:test'
+import { eventually, startProgram } from '../support/driver.js'
+
+const main = await startProgram()
+const center = { x: 500, y: 400 }
+const views = () =>
+  main.run(() =>
+    app.diagrams
+      .getCurrentDiagram()!
+      .ownedViews.map((each: any) => `${each.getClassName()} ${each.text ?? ''}`),
+  )
+const undo = () => main.run(() => app.repository.undo())
+
+test('a double click on an empty spot begins a text', async () => {
+  await main.click(center, { clickCount: 2 })
+  await eventually(async () => assert.deepEqual(await views(), ['UMLTextView Text']))
+  await main.until(() => document.querySelector('.quick-edit textarea, .quick-edit input'))
+  await main.key('Escape')
+  await undo()
+  assert.deepEqual(await views(), [])
+})
+
+test('a dropped picture stands where it was dropped, in its own size', async () => {
+  await main.dropFiles(center, path.resolve('app/resources/icons/tessaly.png'))
+  await eventually(async () => assert.deepEqual((await views()).length, 1))
+  const [inTheMiddle, data, ...sizes] = await main.run(center => {
+    const [view] = app.diagrams.getCurrentDiagram()!.ownedViews as any[]
+    const area = document.getElementById('diagram-canvas')!.getBoundingClientRect()
+    const { left, top, width, height, imageData, imageWidth, imageHeight } = view
+    const middle = [left + width / 2 + area.left, top + height / 2 + area.top]
+    const isNear = Math.max(Math.abs(middle[0] - center.x), Math.abs(middle[1] - center.y)) <= 8
+    return [isNear, imageData.slice(0, 21), width, height, imageWidth, imageHeight]
+  }, center)
+  assert.deepEqual([inTheMiddle, data], [true, 'data:image/png;base64'])
+  assert.equal(new Set(sizes).size, 1)
+
+  await main.click(center, { clickCount: 2 }) // asks for another one
+  await main.answer('Open', path.resolve('app/resources/icons/tessaly.svg'))
+  await main.until(() =>
+    /^data:image\/svg/.test((app.diagrams.getCurrentDiagram()!.ownedViews[0] as any).imageData),
+  )
+  for (let steps = 0; steps < 2; steps++) await undo()
+  assert.deepEqual(await views(), [])
+})
+
+test('diagrams open, follow their name and close with the project', async () => {
+  const names = () => main.run(() => app.diagrams.getWorkingDiagrams().map(({ name }) => name))
+  await main.run(() => {
+    const parent = app.project.getProject().ownedElements[0]
+    const create = (name: string) =>
+      app.factory.createDiagram({
+        id: 'UMLClassDiagram',
+        parent,
+        diagramInitializer: each => (each.name = name),
+      })
+    for (const name of ['One', 'Two']) create(name)
+  })
+  assert.deepEqual(await names(), ['Main', 'One', 'Two'])
+  assert.equal(await main.run(() => (app.selections.getSelected() as any).name), 'Two')
+  await main.run(() => {
+    const [, one, two] = app.diagrams.getWorkingDiagrams()
+    app.engine.deleteElements([one, two], [])
+  })
+  assert.deepEqual(await names(), ['Main'])
+})
+
+test('links lead to the system, unless they are buttons', async () => {
+  const opened: unknown[] = []
+  main.window.shell.handle('open-external', (_window, address) => opened.push(address))
+  await main.run(() => {
+    const links = document.createElement('div')
+    links.id = 'links'
+    links.style.cssText = 'position: fixed; inset: 0 auto auto 0; z-index: 99'
+    links.innerHTML = '<a href="https://example.com/a"><b>There</b></a><a href="#here"><i>Here</i></a>'
+    document.body.append(links)
+  })
+  await main.click('#links b')
+  await main.click('#links i')
+  await eventually(() => assert.deepEqual(opened, ['https://example.com/a']))
+  assert.equal(await main.run(() => location.hash), '')
+  await main.run(() => document.getElementById('links')!.remove())
+})
+
+test('settings take effect at once', async () => {
+  await main.run(() => {
+    app.preferences.set('theme.default', 'light')
+    app.preferences.set('diagramEditor.showGrid', false)
+  })
+  await main.until(() => document.querySelectorAll('[href*="tessaly-dark"]').length === 0)
+  await main.frame.until(() => document.documentElement.style.colorScheme === 'light')
+  await main.frame.click('nav button:nth-child(6)')
+  const showGrid = () =>
+    [...document.querySelectorAll('menu button')].find(each => each.textContent!.startsWith('Show Grid'))
+      ?.ariaChecked
+  await main.frame.until(() => document.querySelector('menu'))
+  assert.equal(await main.frame.run(showGrid), 'false')
+  await main.frame.key('Escape')
+  assert.deepEqual(main.errors, [])
+})
