@@ -1,7 +1,6 @@
 // npm start            builds what changed and opens the program
 // npm start -- x.mdj   hands over arguments
 import { spawn } from 'node:child_process'
-import { existsSync } from 'node:fs'
 import path from 'node:path'
 import { build } from './build.mjs'
 import { ensureBrowser, ensurePackages } from './setup.mjs'
@@ -13,9 +12,7 @@ const complaints = await build()
 await ensureBrowser()
 if (complaints.length > 0) console.log(`${complaints.slice(0, 5).join('\n')}\n(npm run check shows all)\n`)
 
-const program = [path.join(root, 'app/src/main-process/main.js'), path.join(root, 'tools/demo/main.js')].find(
-  existsSync,
-)
+const program = path.join(root, 'app/src/main-process/main.js')
 const child = spawn(process.execPath, ['--enable-source-maps', program, ...process.argv.slice(2)], {
   stdio: 'inherit',
   cwd: process.env.INIT_CWD, // npm changes to the project's folder; files are named from where the user stands
