@@ -33,7 +33,7 @@ export function start(): void {
   app.stylesheets.setThemeCSS(app.preferences.get('theme.default', 'dark'))
   app.emit('html-ready')
   registerDefaults()
-  setTimeout(finish)
+  setTimeout(() => finish().catch(giveUp))
 }
 
 /** The editors' holder comes before the editors, and the panel manager before the panels below the diagram. */
@@ -115,6 +115,12 @@ async function finish(): Promise<void> {
   app.emit('app-ready')
   host.send('window-event-propagate', 'window:app-ready')
   if (app.preferences.get('checkUpdate.checkUpdateOnStart', true)) host.send('check-update')
+}
+
+/** Better than a dark window that never gets ready. */
+function giveUp(error: Error): void {
+  console.error(error)
+  app.dialogs.showErrorDialog(`The window could not start. (Error=${error.message})`)
 }
 
 /** The user's own bindings override all others. */

@@ -97,4 +97,5 @@ function run(
   application.cliMode = true
   const window = application.openWindow({ fileToOpen: path.resolve(file), hide: true })
   window.on('app-ready', () => window.sendCommand(command, ...values))
+  window.native.on('crashed', () => application.failUnseen('The window stopped working.'))
 }

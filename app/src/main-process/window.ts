@@ -29,6 +29,7 @@ export class Window extends EventEmitter {
     })
     this.native.mayClose = () => this.#mayClose()
     this.native.on('focus', () => this.sendMessage('focus'))
+    this.native.on('console', (kind, text) => kind === 'exception' && console.error(text))
     if (!this.isHidden) this.native.on('bounds', () => this.#rememberBounds())
   }
 

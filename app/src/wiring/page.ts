@@ -7,7 +7,6 @@ const PROJECT_ENDING = '.mdj'
 
 /** Fills the page with the window's areas, and takes over what a browser would do with links and dropped files. */
 export function buildPage(): void {
-  document.documentElement.classList.add(app.platform)
   document.body.innerHTML = renderFragment('main-view')
   document.body.addEventListener('click', followLink, true)
   document.addEventListener('contextmenu', event => event.preventDefault())
