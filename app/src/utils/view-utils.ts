@@ -18,7 +18,7 @@ if (globalThis.window)
 
 /**
  * Shows by a shadow along the upper (and lower) edge that more lies beyond it. Without a scroll element the
- * display element scrolls itself. A caller that moved or resized it sends it a "scroll" event.
+ * display element scrolls itself; a caller that moved it sends it a "scroll" event.
  */
 export function addScrollerShadow(
   displayElement: HTMLElement,
@@ -35,10 +35,18 @@ export function addScrollerShadow(
   shadowListeners.set(scroller, listeners)
   scroller.addEventListener('scroll', update, { signal })
   displayElement.addEventListener('contentChanged', update, { signal })
-  displayElement.addEventListener('toggle', update, { signal, capture: true }) // a section opened or closed
-  const resizes = new ResizeObserver(update)
-  resizes.observe(displayElement)
-  signal.addEventListener('abort', () => resizes.disconnect())
+  const sizes = new ResizeObserver(update)
+  const observeAll = () => {
+    const parts = [...scroller.children].filter(each => each !== top && each !== bottom)
+    for (const each of [displayElement, ...parts]) sizes.observe(each)
+  }
+  const content = new MutationObserver(observeAll)
+  content.observe(scroller, { childList: true })
+  signal.addEventListener('abort', () => {
+    sizes.disconnect()
+    content.disconnect()
+  })
+  observeAll()
   update()
 }
 
