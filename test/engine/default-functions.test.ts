@@ -141,8 +141,8 @@ test('what cannot be created changes nothing', () => {
   refused(() => factory.createDiagram({ id: 'UMLClassDiagram' }), 'UMLClassDiagram cannot be placed here.')
   const precondition = ({ parent }: CreationOptions) => factory.assert(parent !== root, 'Not here')
   refused(() => factory.createModelAndView({ id: 'Note', diagram, parent: root, precondition }), 'Not here')
-  refused(() => studio.connect('UMLDependency', a, null), /needs a view at each end/)
-  refused(() => studio.connect('NoteLink', null, a), /needs a view at each end/)
+  refused(() => studio.connect('UMLDependency', a, null), 'Invalid connection (UMLDependency)')
+  refused(() => studio.connect('NoteLink', null, a), 'Invalid connection (NoteLink)')
   refused(() => studio.draw('UMLClass', { field: 'pets' }), /no list "pets"/)
   refused(() => studio.draw('UMLClass', { viewType: 'Pet' }), /not a constructor/)
   const errors = errorsOf(() => {

@@ -23,7 +23,7 @@ export class TestProject {
     this.clipboard.repository = repository
     this.manager.repository = repository
     Object.assign(this.factory, { repository, engine, metamodelManager: app.metamodels })
-    app.repository = repository
+    Object.assign(app, { repository, engine, factory: this.factory })
     this.manager.newProject()
   }
 

@@ -77,10 +77,27 @@ export function assignInitObject(elem: any, initObj: any): void {
 
 const isObject = (value: unknown) => typeof value === 'object' && value !== null
 
+/** What the user reads when something is created where it can't be. */
+export const invalidParent = (kind?: string | null) => `${kind} cannot be placed here.`
+export const invalidLink = (kind?: string | null) => `Invalid connection (${kind})`
+
 /** The precondition of creations that name none. */
 export function requireModelAsParent({ parent, modelType, diagramType }: CreationOptions): void {
-  if (!(parent instanceof Model)) throw `${modelType ?? diagramType} cannot be placed here.`
+  if (!(parent instanceof Model)) throw invalidParent(modelType ?? diagramType)
 }
+
+/** The classes of the elements at the tail and at the head of a link, or the one class of both. */
+export type Ends = string | [tail: string, head: string]
+
+export function joinsAny(allowed: Ends[], { tailModel, headModel }: CreationOptions): boolean {
+  return allowed.some(ends => {
+    const [tail, head] = typeof ends === 'string' ? [ends, ends] : ends
+    return isA(tailModel, tail) && isA(headModel, head)
+  })
+}
+
+/** Whether the element is of the class; its notation may be missing. */
+export const isA = (element: unknown, kind: string): boolean => !!type[kind] && element instanceof type[kind]
 
 export type DiagramFunction = (parent: any, options: CreationOptions) => Diagram | null
 export type ModelFunction = (parent: any, field: string, options: CreationOptions) => Element | null

@@ -3,10 +3,19 @@ import { Element } from '../core/element.js'
 import { EventEmitter } from '../core/event-emitter.js'
 import type { MetamodelManager } from '../core/metamodel-manager.js'
 import { DirectedRelationship, UndirectedRelationship } from '../core/model.js'
-import type { OperationBuilder } from '../core/operation-builder.js'
 import type { Repository } from '../core/repository.js'
 import type { View } from '../core/views/view.js'
 import { assignInitObject, type CreationOptions, requireModelAsParent } from './creation-options.js'
+import {
+  completeModel,
+  completeView,
+  connectView,
+  insertModel,
+  insertView,
+  joinViews,
+  makeNamedModel,
+  placeView,
+} from './creation-steps.js'
 import type { Engine } from './engine.js'
 
 const FRAME_WIDTH = 700
@@ -34,9 +43,8 @@ export abstract class DefaultFunctions extends EventEmitter {
     const diagram = new type[options.diagramType!]()
     diagram.name = Element.getNewName(parent[field], diagram.getDisplayClassName())
     options.diagramInitializer?.(diagram)
-    const added = this.engine.addModel(parent, field, diagram)
-    this.triggerDiagramCreated(added)
-    return added
+    this.engine.addModel(parent, field, diagram)
+    return this.triggerDiagramCreated(diagram)
   }
 
   readonly defaultModelFn = (parent: any, field: string, options: CreationOptions): any => {
@@ -49,7 +57,6 @@ export abstract class DefaultFunctions extends EventEmitter {
   readonly defaultModelAndViewFn = (parent: any, diagram: any, options: CreationOptions): any => {
     this.#begin(parent, diagram, options, requireModelAsParent)
     const model = makeNamedModel(parent, options.field ?? 'ownedElements', options)
-    model._parent = parent
     const view = new type[options.viewType!]()
     placeView(view, options)
     Object.assign(view, { model, _parent: diagram })
@@ -116,8 +123,7 @@ export abstract class DefaultFunctions extends EventEmitter {
       for (const each of [view, ...edges]) insertView(builder, each)
       return view
     })
-    this.triggerElementCreated(null, added)
-    return added ?? null
+    return this.triggerElementCreated(null, added)
   }
 
   /** Shows an element that was dropped on a diagram. Of a relationship, missing ends come first, one each time. */
@@ -130,14 +136,19 @@ export abstract class DefaultFunctions extends EventEmitter {
     return this.createViewAndRelationships(editor, x, y, model)
   }
 
-  /** For creation functions that build elements themselves: call it when they are in the project. */
-  triggerDiagramCreated(diagram: Diagram | null): void {
-    this.emit('diagramCreated', this.#live(diagram))
+  // For creation functions that build elements themselves: call these when they are in the project. Both answer what
+  // the project now has.
+
+  triggerDiagramCreated(diagram: Diagram | null): any {
+    const live = this.#live(diagram)
+    this.emit('diagramCreated', live)
+    return live
   }
 
-  triggerElementCreated(model: Element | null, view: View | null): void {
+  triggerElementCreated(model: Element | null, view: View | null): any {
     const [liveModel, liveView] = [this.#live(model), this.#live(view)]
     if (liveModel || liveView) this.emit('elementCreated', liveModel, liveView)
+    return liveView
   }
 
   #live(element: Element | null): any {
@@ -158,23 +169,17 @@ export abstract class DefaultFunctions extends EventEmitter {
     return this.#add(model, completeView(view, options), options)
   }
 
-  #add(model: any, view: any, { field = 'ownedElements' }: CreationOptions): any {
-    const parent = model._parent
-    if (!parent[field]) throw new Error(`${parent.getClassName()} has no list "${field}".`)
-    const added = this.engine.edit(`Create ${model.getDisplayClassName()}`, builder => {
-      builder.insert(model)
-      builder.fieldInsert(parent, field, model)
+  #add(model: any, view: any, { field }: CreationOptions): any {
+    this.engine.edit(`Create ${model.getDisplayClassName()}`, builder => {
+      insertModel(builder, model, field)
       insertView(builder, view)
-      return view
     })
-    this.triggerElementCreated(model, view)
-    return added ?? null
+    return this.triggerElementCreated(model, view)
   }
 
   #addView(diagram: any, view: any): any {
     this.engine.addViews(diagram, [view])
-    this.triggerElementCreated(null, view)
-    return this.#live(view)
+    return this.triggerElementCreated(null, view)
   }
 
   #showRelationship(model: any, ends: Ends, diagram: Diagram, editor: any, x: number, y: number): any {
@@ -222,45 +227,6 @@ function check(options: CreationOptions, place: CreationOptions, fallback?: Prec
 /** A notation that isn't loaded has no classes to ask. */
 const isKind = (view: View, kind: string) => app.metamodels.isKindOf(view.getClassName(), kind)
 
-function makeNamedModel(parent: any, field: string, options: CreationOptions): any {
-  const model = new type[options.modelType!]()
-  const prefix = options['generate-name'] ?? model.getDisplayClassName()
-  model.name = Element.getNewName(parent[field], prefix)
-  return completeModel(model, options)
-}
-
-function completeModel(model: any, options: CreationOptions): any {
-  assignInitObject(model, options['model-init'])
-  options.modelInitializer?.(model)
-  return model
-}
-
-function placeView(view: any, { x1 = 0, y1 = 0, x2 = 0, y2 = 0 }: CreationOptions): void {
-  view.initialize(null, x1, y1, x2, y2)
-}
-
-function connectView(view: any, options: CreationOptions): void {
-  view.tail = options.tailView ?? null
-  view.head = options.headView ?? null
-  placeView(view, options)
-  const isLoose = !view.tail || !view.head
-  if (isLoose && view.points.count() < 2)
-    throw new Error(`A ${view.getClassName()} needs a view at each end.`)
-}
-
-function completeView(view: any, options: CreationOptions): any {
-  assignInitObject(view, options['view-init'])
-  options.viewInitializer?.(view)
-  return view
-}
-
-/** Adds a view to the diagram that it names as its owner, and to its container. */
-function insertView(builder: OperationBuilder, view: any): void {
-  builder.insert(view)
-  builder.fieldInsert(view._parent, 'ownedViews', view)
-  if (view.containerView) builder.fieldInsert(view.containerView, 'containedViews', view)
-}
-
 type Ends = [tail: any, head: any]
 
 function endsOf(relationship: any): Ends | null {
@@ -293,10 +259,4 @@ function constraintLinksOf(view: any, diagram: Diagram): View[] {
   return diagram.ownedViews
     .filter(other => other.model && other.model === view.model!._parent)
     .map(other => joinViews(new type.UMLConstraintLinkView(), null, diagram, view, other))
-}
-
-function joinViews(edge: any, model: any, diagram: Diagram, tail: any, head: any): View {
-  Object.assign(edge, { model, _parent: diagram, tail, head })
-  edge.initialize(null, tail.left, tail.top, head.left, head.top)
-  return edge
 }

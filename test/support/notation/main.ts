@@ -1,26 +1,18 @@
-/** Says how the notation's elements are created, and what its quick edits do. */
+import { registerCreations } from 'tessaly/engine/creations.js'
+import { isAny, registerMenuStates } from 'tessaly/engine/menu-states.js'
+
+const boxes = ['SketchBox', 'SketchGroup', 'SketchStone']
+
+/** Says how the notation's elements are created, what its quick edits do, and when its menu items fit. */
 export function init(): void {
-  const { factory, commands } = app
-
-  factory.registerDiagramFn('SketchDiagram', (parent: any, options: any) =>
-    factory.defaultDiagramFn(parent, options),
-  )
-  for (const node of ['SketchBox', 'SketchGroup', 'SketchStone']) {
-    factory.registerModelFn(node, (parent: any, field: string, options: any) =>
-      factory.defaultModelFn(parent, field, options),
-    )
-    factory.registerModelAndViewFn(node, (parent: any, diagram: any, options: any) =>
-      factory.defaultModelAndViewFn(parent, diagram, options),
-    )
-  }
-  factory.registerModelAndViewFn('SketchLine', (parent: any, diagram: any, options: any) =>
-    factory.defaultDirectedRelationshipFn(parent, diagram, options),
-  )
-  factory.registerViewOfFn('SketchDiagram', (model: any, diagram: any, options: any) =>
-    factory.defaultViewOnDiagramFn(model, diagram, options),
-  )
-
-  commands.register('sketch:rename', rename)
+  registerCreations({
+    diagrams: { SketchDiagram: [{ for: 'Element' }] },
+    models: boxes,
+    nodes: boxes,
+    links: { SketchLine: ['SketchBox'] },
+  })
+  app.commands.register('sketch:rename', rename)
+  registerMenuStates({ visible: [[isAny('Project', 'SketchGroup'), ['sketch.box']]] })
 }
 
 /** A name without a letter is refused. */

@@ -1,0 +1,72 @@
+// What creation functions are made of. New elements are complete before they join the project: an edit writes them down.
+import type { Diagram } from '../core/diagram.js'
+import { Element } from '../core/element.js'
+import type { OperationBuilder } from '../core/operation-builder.js'
+import type { View } from '../core/views/view.js'
+import { assignInitObject, type CreationOptions, invalidLink } from './creation-options.js'
+
+export function makeNamedModel(parent: any, field: string, options: CreationOptions): any {
+  const model = new type[options.modelType!]()
+  const prefix = options['generate-name'] ?? model.getDisplayClassName()
+  model.name = Element.getNewName(parent[field], prefix)
+  model._parent = parent
+  return completeModel(model, options)
+}
+
+export function completeModel(model: any, options: CreationOptions): any {
+  assignInitObject(model, options['model-init'])
+  options.modelInitializer?.(model)
+  return model
+}
+
+export function placeView(view: any, { x1 = 0, y1 = 0, x2 = 0, y2 = 0 }: CreationOptions): void {
+  view.initialize(null, x1, y1, x2, y2)
+}
+
+/** Lays an edge between the views of the gesture. Only free lines can do without them. */
+export function connectView(view: any, options: CreationOptions): void {
+  view.tail = options.tailView ?? null
+  view.head = options.headView ?? null
+  placeView(view, options)
+  const isLoose = !view.tail || !view.head
+  if (isLoose && view.points.count() < 2) throw invalidLink(options.modelType ?? options.viewType)
+}
+
+export function completeView(view: any, options: CreationOptions): any {
+  assignInitObject(view, options['view-init'])
+  options.viewInitializer?.(view)
+  return view
+}
+
+/** Lays an edge between two views of the diagram. */
+export function joinViews(edge: any, model: any, diagram: Diagram, tail: any, head: any): View {
+  Object.assign(edge, { model, _parent: diagram, tail, head })
+  edge.initialize(null, tail.left, tail.top, head.left, head.top)
+  return edge
+}
+
+/** Adds an edge between two views of the diagram for what is there already. Answers the one that the project now has. */
+export function addEdge(
+  edge: View,
+  model: Element | null,
+  { diagram, tailView, headView, viewInitializer }: CreationOptions,
+): any {
+  joinViews(edge, model, diagram, tailView, headView)
+  viewInitializer?.(edge)
+  app.engine.addViews(diagram, [edge])
+  return app.factory.triggerElementCreated(null, edge)
+}
+
+/** Adds a model to a list of the element that it names as its owner. */
+export function insertModel(builder: OperationBuilder, model: any, field = 'ownedElements'): void {
+  if (!model._parent[field]) throw new Error(`${model._parent.getClassName()} has no list "${field}".`)
+  builder.insert(model)
+  builder.fieldInsert(model._parent, field, model)
+}
+
+/** Adds a view to the diagram that it names as its owner, and to its container. */
+export function insertView(builder: OperationBuilder, view: any): void {
+  builder.insert(view)
+  builder.fieldInsert(view._parent, 'ownedViews', view)
+  if (view.containerView) builder.fieldInsert(view.containerView, 'containedViews', view)
+}

@@ -1,0 +1,102 @@
+import { Element } from '../core/element.js'
+import { DirectedRelationship } from '../core/model.js'
+import { EdgeView } from '../core/views/edge-view.js'
+import {
+  type CreationOptions,
+  type DiagramFunction,
+  type Ends,
+  invalidLink,
+  isA,
+  joinsAny,
+  type ModelAndViewFunction,
+  type ViewOfFunction,
+} from './creation-options.js'
+
+/**
+ * How the elements of a notation come into being. Toolboxes, menus and quick edits ask for them by these identifiers,
+ * which are class names wherever the element has a class of its own. All members may be missing.
+ */
+export interface Creations {
+  /** Where a new diagram goes, by its class: the first place that fits the element it is made for. */
+  diagrams?: Record<string, DiagramPlace[]>
+  /** Elements made without a view, by menus. */
+  models?: string[]
+  /** Elements drawn as a node, where needed with what is to hold for each new one. */
+  nodes?: (string | [id: string, always: CreationOptions])[]
+  /** Relationships, with the elements that each may join. They belong to the one at their tail. */
+  links?: Record<string, Ends[]>
+  /** Views that show no element, with their classes. */
+  drawings?: Record<string, string>
+  /** Whatever is drawn in a way of its own. */
+  functions?: Record<string, ModelAndViewFunction>
+  /** What diagrams do with a dropped element, by their class, if they don't simply show it with its relationships. */
+  drops?: Record<string, ViewOfFunction>
+}
+
+export interface DiagramPlace {
+  /** The class of the element that the diagram is made for. */
+  for: string
+  /** Classes of elements to be made around the diagram, the outermost first. */
+  inside?: string[]
+  /** How names begin, by class, if not with that of the class. */
+  names?: Record<string, string>
+  /** Whether the diagram's number says which one it is in its new owner; else it counts beside that owner. */
+  countsInside?: boolean
+}
+
+/** Call it once, when the notation loads. */
+export function registerCreations(creations: Creations): void {
+  const { factory } = app
+  const { diagrams = {}, models = [], nodes = [], links = {} } = creations
+  const { drawings = {}, functions = {}, drops = {} } = creations
+  for (const [id, places] of Object.entries(diagrams)) {
+    factory.registerDiagramFn(id, diagramFn(places))
+    factory.registerViewOfFn(id, drops[id] ?? factory.defaultViewOnDiagramFn)
+  }
+  for (const id of models) factory.registerModelFn(id, factory.defaultModelFn)
+  for (const node of nodes) {
+    const [id, always] = typeof node === 'string' ? [node] : node
+    factory.registerModelAndViewFn(id, factory.defaultModelAndViewFn, always)
+  }
+  for (const [id, ends] of Object.entries(links)) {
+    const precondition = (options: CreationOptions) => {
+      if (!joinsAny(ends, options)) throw invalidLink(options.modelType)
+    }
+    factory.registerModelAndViewFn(id, linkFn(id), { precondition })
+  }
+  for (const [id, viewType] of Object.entries(drawings)) {
+    const isEdge = type[viewType].prototype instanceof EdgeView
+    const create = isEdge ? factory.defaultEdgeViewOnlyFn : factory.defaultViewOnlyFn
+    factory.registerModelAndViewFn(id, create, { viewType })
+  }
+  for (const [id, create] of Object.entries(functions)) factory.registerModelAndViewFn(id, create)
+}
+
+function linkFn(id: string): ModelAndViewFunction {
+  const { defaultDirectedRelationshipFn, defaultUndirectedRelationshipFn } = app.factory
+  const isDirected = type[id].prototype instanceof DirectedRelationship
+  const create = isDirected ? defaultDirectedRelationshipFn : defaultUndirectedRelationshipFn
+  return (_parent, diagram, options) => create(options.tailModel, diagram, options)
+}
+
+function diagramFn(places: DiagramPlace[]): DiagramFunction {
+  return (given, options) => {
+    const parent = given ?? app.project.getProject()
+    const place = places.find(each => isA(parent, each.for))
+    if (!place) return null
+    const diagram = new type[options.diagramType!]()
+    const made = [...(place.inside ?? []).map(kind => new type[kind]()), diagram]
+    let owner = parent
+    for (const element of made) {
+      const siblings = element === diagram && !place.countsInside ? parent.ownedElements : owner.ownedElements
+      const prefix = place.names?.[element.getClassName()] ?? element.getDisplayClassName()
+      element.name = Element.getNewName(siblings, prefix)
+      element._parent = owner
+      if (owner !== parent) owner.ownedElements.push(element)
+      owner = element
+    }
+    options.diagramInitializer?.(diagram)
+    app.engine.addModel(parent, 'ownedElements', made[0])
+    return app.factory.triggerDiagramCreated(diagram)
+  }
+}
