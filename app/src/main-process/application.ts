@@ -96,7 +96,7 @@ export class Application extends EventEmitter {
   }
 
   /** In a window that nobody sees, a message that waits for a person ends the request. */
-  failUnseen(message: string): Promise<void> {
+  #failUnseen(message: string): Promise<void> {
     console.log(`[Error] ${message.replace(/\s+/g, ' ')}`)
     return this.end(1)
   }
@@ -134,10 +134,10 @@ export class Application extends EventEmitter {
     'update-touchbar': ({ touchbar }, states) => touchbar.updateStates(states),
 
     'show-message-box': (window, question: Question) =>
-      window.isHidden ? this.failUnseen(question.message ?? '') : window.native.messageBox(question),
+      window.isHidden ? this.#failUnseen(question.message ?? '') : window.native.messageBox(question),
     'show-error-box': async (window, title: string, content?: string) => {
       const message = [title, content].filter(Boolean).join('\n')
-      if (window.isHidden) return this.failUnseen(message)
+      if (window.isHidden) return this.#failUnseen(message)
       await window.native.messageBox({ type: 'error', message, buttons: ['OK'] })
     },
     'show-open-dialog': ({ native }, options) => showOpenDialog(native, options),

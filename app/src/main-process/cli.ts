@@ -97,5 +97,8 @@ function run(
   application.cliMode = true
   const window = application.openWindow({ fileToOpen: path.resolve(file), hide: true })
   window.on('app-ready', () => window.sendCommand(command, ...values))
-  window.native.on('crashed', () => application.failUnseen('The window stopped working.'))
+  window.native.on('crashed', () => {
+    console.log('[Error] The window stopped working.')
+    process.exit(1) // it would wait for somebody to decide
+  })
 }
