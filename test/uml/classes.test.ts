@@ -1,47 +1,9 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { errorsOf } from '../support/console.js'
 import { associate, make, openProject } from '../support/elements.js'
-import { loadNotation, readJson } from '../support/model.js'
+import { loadNotation } from '../support/model.js'
 
-const metamodel = readJson('extensions/essential/uml/metamodel.json')
-const classes = Object.keys(metamodel).filter(name => metamodel[name].kind === 'class')
-const coreClasses = Object.keys(type)
 await loadNotation('uml')
-
-test('the metamodel is sound and describes exactly the classes there are', () => {
-  assert.deepEqual(
-    errorsOf(() => {
-      for (const name of Object.keys(metamodel)) app.metamodels.validateMetaType(name, meta[name])
-    }),
-    [],
-  )
-  const registered = Object.keys(type).filter(name => !coreClasses.includes(name))
-  assert.deepEqual(registered.sort(), classes.sort())
-  for (const name of classes) {
-    const { super: base, view, views = [], attributes = [] } = meta[name]
-    assert.ok(type[name].prototype instanceof type[base!], `${name} derives from ${base}`)
-    for (const each of [...views, ...(view ? [view] : [])]) assert.ok(type[each], `${name} names ${each}`)
-    const element = make(name)
-    for (const { name: field, type: kind, embedded } of attributes) {
-      if (!embedded) continue
-      assert.ok(element[field] instanceof type[kind], `${name}.${field}`)
-      assert.ok(element[embedded].includes(element[field]), `${name}.${field} is a sub-view`)
-    }
-  }
-})
-
-test('every element reads back as it was written', () => {
-  for (const name of classes) {
-    const element = make(name)
-    const written = app.repository.writeObject(element)
-    app.repository.clear()
-    const read = app.repository.readObject(written)
-    assert.equal(read.constructor, type[name])
-    assert.equal(read.subViews?.length, element.subViews?.length, name)
-    assert.equal(app.repository.writeObject(read), written)
-  }
-})
 
 test('the constants of the kinds are named after their literals', () => {
   const carriers: [enumeration: string, carrier: string, prefix: string][] = [

@@ -2,6 +2,8 @@ import assert from 'node:assert/strict'
 import { beforeEach, test } from 'node:test'
 import { Canvas } from 'tessaly/core/core.js'
 import { EventEmitter } from 'tessaly/core/event-emitter.js'
+import { CommandManager } from 'tessaly/engine/command-manager.js'
+import { SelectionManager } from 'tessaly/engine/selection-manager.js'
 import { init } from '../../app/extensions/essential/uml/main.js'
 import { errorsOf } from '../support/console.js'
 import { TestProject } from '../support/project.js'
@@ -13,18 +15,21 @@ const diagrams = Object.assign(new EventEmitter(), {
   getEditor: () => ({ diagram: diagrams.diagram, canvas }),
 })
 const notices: string[] = []
-let project: TestProject
+let project = new TestProject()
 
 Object.assign(app, {
   diagrams,
   project: new EventEmitter(),
   toast: { error: (text: string) => notices.push(text) },
+  commands: new CommandManager(),
+  selections: new SelectionManager(),
+  menu: { updateStates() {} },
+  on() {},
 })
 init()
 
 beforeEach(() => {
   project = new TestProject()
-  app.engine = project.engine
   notices.length = 0
 })
 
