@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import path from 'node:path'
 import { EventEmitter } from '../core/event-emitter.js'
 import { showOpenDialog, showSaveDialog } from '../platform/dialogs.js'
@@ -8,10 +9,19 @@ import type { StartParameters } from '../start-parameters.js'
 import { ApplicationMenu } from './application-menu.js'
 import { Backups } from './backups.js'
 import { ContextMenu } from './context-menu.js'
+import type { Updater } from './updater.js'
 import { Validation } from './validation.js'
 import { Window } from './window.js'
 
 const appPath = path.join(import.meta.dirname, '../..')
+
+const updaterEvents = [
+  'update-available',
+  'update-not-available',
+  'download-progress',
+  'update-downloaded',
+  'error',
+]
 
 type Answer = (window: Window, ...values: any[]) => unknown
 
@@ -24,6 +34,7 @@ export class Application extends EventEmitter {
   cliMode = false
   readonly windows: Window[] = []
   readonly shell: Shell
+  readonly manifest = JSON.parse(readFileSync(path.join(appPath, 'package.json'), 'utf8'))
   readonly applicationMenu: ApplicationMenu
   readonly contextMenu: ContextMenu
   readonly validation: Validation
@@ -108,16 +119,32 @@ export class Application extends EventEmitter {
       if (template) this.openWindow({ template })
     })
     this.on('application:open', (fileToOpen?: string) => void this.openWindow({ fileToOpen }))
-    this.on('application:check-for-updates', () =>
-      this.sendMessageToAll('autoUpdater:error', 'This copy of the program has no source of updates.'),
-    )
+    this.on('application:check-for-updates', async () => (await this.#getUpdater()).check())
+    this.on('application:install-and-restart', async () => {
+      const updater = await this.#getUpdater()
+      if ((await this.shell.quit()) && updater.install()) this.shell.relaunch()
+    })
   }
+
+  /** Made when it is first needed: most starts need none. */
+  #getUpdater(): Promise<Updater> {
+    this.#updater ??= import('./updater.js').then(({ Updater }) => {
+      const updater = new Updater(appPath, this.manifest.version, this.manifest.config)
+      for (const event of updaterEvents)
+        updater.on(event, value => this.sendMessageToAll(`autoUpdater:${event}`, value))
+      return updater
+    })
+    return this.#updater
+  }
+  #updater?: Promise<Updater>
 
   /** What the windows ask for. */
   readonly #answers: Record<string, Answer> = {
     'get-app-path': () => appPath,
     'get-user-path': () => this.userPath,
-    command: (_window, command: string, ...values) => void this.emit(command, ...values),
+    command: (_window, command: string, ...values) => {
+      if (!this.cliMode) this.emit(command, ...values)
+    },
     quit: (_window, status = 0) => (this.cliMode ? this.end(status) : this.quit()),
     relaunch: () => void (this.#relaunches = true),
     'close-window': window => window.close(),
@@ -161,6 +188,8 @@ export class Application extends EventEmitter {
     'back-up': (window, text: string) => (window.isHidden ? null : this.backups.write(window, text)),
     'take-backup': window => (window.isHidden ? null : this.backups.take(window)),
     'forget-backup': window => this.backups.forget(window),
-    'check-update': () => {},
+    'check-update': () => {
+      if (!this.cliMode && this.manifest.config.update_feed) this.emit('application:check-for-updates')
+    },
   }
 }
