@@ -80,8 +80,8 @@ export const tool = {
   'text-align-bottom': text('M2 13.5h12', 'M4 10.5h8', 'M4 7.5h8'),
 
   // Alignment
-  'send-to-back': 'stack-back',
-  'bring-to-front': 'stack-front',
+  'send-to-back': filled('M1.5 1.5h8v3h-5v5h-3z') + box(6.5, 6.5, 8, 8),
+  'bring-to-front': filled('M1.5 1.5h8v8h-8z') + path('M11.5 6.5h3v8h-8v-3'),
   'align-left': 'layout-align-left',
   'align-center': 'layout-align-center',
   'align-right': 'layout-align-right',

@@ -1,12 +1,38 @@
 import type { Element } from '../core/element.js'
 import { EventEmitter } from '../core/event-emitter.js'
+import { ExtensibleModel } from '../core/model.js'
+import { finishTyping } from '../platform/text-focus.js'
+import { find, make } from '../ui/dom.js'
+import { buildFragment } from '../ui/fragments.js'
 import type { EditorsHolderView } from './editors-holder-view.js'
+import { showText } from './text-field.js'
 
 /** The documentation of the selected element. Announces `documentationChanged` (element, text). */
 export class DocumentationEditorView extends EventEmitter {
   editorsHolder: EditorsHolderView
 
-  htmlReady(): void {}
+  #element: ExtensibleModel | null = null
+  #section: HTMLElement
+  #field: HTMLTextAreaElement
 
-  show(_element: Element | null): void {}
+  htmlReady(): void {
+    this.#section = buildFragment('editor-view', { id: 'documentationEditor', title: 'Documentation' })
+    this.#field = make('textarea')
+    this.#field.id = 'documentation'
+    this.#field.ariaLabel = 'Documentation'
+    this.#field.addEventListener('change', () => {
+      const present = this.#element && app.repository.get(this.#element._id)
+      if (present) this.emit('documentationChanged', present, this.#field.value)
+    })
+    find(this.#section, '.editor-view-body').append(this.#field)
+    this.editorsHolder.addEditorView(this.#section)
+  }
+
+  /** Only extensible model elements have a documentation. */
+  show(element: Element | null): void {
+    if (element?._id !== this.#element?._id) finishTyping(this.#section) // on the element shown until now
+    this.#element = element instanceof ExtensibleModel ? element : null
+    this.#section.hidden = !this.#element
+    showText(this.#field, this.#element?.documentation ?? '')
+  }
 }

@@ -1,8 +1,56 @@
-/** The column of the style, property and documentation editors. */
-export class EditorsHolderView {
-  htmlReady(): void {}
+import { host } from '../platform/host.js'
+import { find } from '../ui/dom.js'
+import { buildFragment } from '../ui/fragments.js'
+import { slide } from '../ui/widgets/section.js'
+import { addScrollerShadow } from '../utils/view-utils.js'
+import { HideableView } from './hideable-view.js'
 
-  appReady(): void {}
+/** The area of the style, property and documentation editors, each of which folds. */
+export class EditorsHolderView extends HideableView {
+  #content: HTMLElement
+  #sizes: ResizeObserver
 
-  addEditorView(_section: HTMLElement): void {}
+  constructor() {
+    super('editors')
+  }
+
+  htmlReady(): void {
+    super.htmlReady()
+    const panel = buildFragment('editors-holder')
+    const body = find(panel, '.view-body')
+    this.#content = find(panel, '#editors-holder')
+    this.element.append(panel)
+    addScrollerShadow(body, this.#content, true)
+    this.#sizes = new ResizeObserver(() => body.dispatchEvent(new Event('contentChanged')))
+    this.#sizes.observe(this.#content)
+    this.#countTyping()
+  }
+
+  /** Adds an editor below the others, folded as the user left it. */
+  addEditorView(section: HTMLElement): void {
+    const id = section.dataset.id!
+    const button = find(section, '.suppress-button')
+    const body = find(section, '.editor-view-body')
+    const setVisible = (visible: boolean) => {
+      body.hidden = !visible
+      button.classList.toggle('collapsed', !visible)
+      button.ariaExpanded = String(visible)
+    }
+    setVisible(app.preferences.getViewState(id).visible !== false)
+    button.addEventListener('click', async () => {
+      if (body.getAnimations().length > 0) return // still on its way
+      const visible = body.hidden === true
+      await slide(body, visible)
+      app.preferences.setViewState(id, { visible })
+      setVisible(visible)
+    })
+    this.#content.append(section)
+    this.#sizes.observe(section)
+  }
+
+  /** A text still being typed is a change, too: the user is asked about it when the window closes. */
+  #countTyping(): void {
+    this.#content.addEventListener('input', () => host.send('modified-change', true))
+    for (const end of ['change', 'focusout']) this.#content.addEventListener(end, () => app.modifiedChanged())
+  }
 }

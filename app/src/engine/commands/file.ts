@@ -3,6 +3,7 @@ import type { Element } from '../../core/element.js'
 import { showDialog as askHowToPrint } from '../../dialogs/print-dialog.js'
 import { join, sanitizeFileName } from '../../platform/files.js'
 import { host } from '../../platform/host.js'
+import { finishTyping } from '../../platform/text-focus.js'
 import { Strings } from '../../strings.js'
 import { exportAll, exportToJPEG, exportToPNG, exportToSVG, readyToExport } from '../export/diagram-image.js'
 import type { CommandTable } from './command-table.js'
@@ -40,7 +41,7 @@ export const fileCommands: CommandTable = {
 
 /** Answers the project, or null when the user thought better of it. */
 async function save(path?: string | null, saveAs = false): Promise<any> {
-  document.getElementById('diagram-canvas')?.focus() // panels commit a text when they lose the focus
+  commitTyping()
   const { project, dialogs } = app
   try {
     const known = path || (!saveAs && project.getFilename())
@@ -50,6 +51,12 @@ async function save(path?: string | null, saveAs = false): Promise<any> {
   } catch (error) {
     dialogs.showErrorDialog(`File System Error (Error=${textOf(error)})`)
   }
+}
+
+/** Panels commit a text when its field loses the focus; without an open diagram the canvas can't take it. */
+function commitTyping(): void {
+  document.getElementById('diagram-canvas')?.focus()
+  finishTyping()
 }
 
 /** What belongs to extensions that aren't installed here would be lost. */
@@ -65,6 +72,7 @@ const unknownElements = () =>
 
 /** Answers false when the open project stays. */
 function newProject(template?: string): any {
+  commitTyping()
   if (!app.repository.isModified()) return startFrom(template)
   const answer = app.dialogs.showSaveConfirmDialog(app.project.getFilename())
   if (answer === 'save') return save().then(saved => (saved ? startFrom(template) : false))

@@ -1,0 +1,87 @@
+import type { Element } from '../../core/element.js'
+import { Model } from '../../core/model.js'
+import { make } from '../../ui/dom.js'
+import { showElement } from '../../ui/widgets/list.js'
+import { suggestWhileTyping } from '../../ui/widgets/suggestions.js'
+import { NOTHING, showText } from '../text-field.js'
+import { makeIconButton, makeValueButton } from './buttons.js'
+import type { PropertyEditor, PropertyRow } from './property-row.js'
+
+/** A reference to one element. */
+export const defineRefProperty: PropertyEditor = row => {
+  const value = makeValueButton(() => pickElement(row))
+  row.addControl(value)
+  if (row.attribute.readOnly === true) value.disabled = true
+  else row.add(makeIconButton('choose', 'Select Element', () => pickElement(row)))
+  return merged => showModel(value, merged.value)
+}
+
+/** References to several elements. The dialog changes them by itself. */
+export const defineRefListProperty: PropertyEditor = row => {
+  const list = make('div', 'property-list')
+  const edit = makeIconButton('edit', 'Edit List', async () => {
+    await app.elementListEditorDialog.showDialog(row.elements[0] as Model, row.attribute.name)
+    row.refresh()
+  })
+  edit.tabIndex = 0
+  row.add(list)
+  row.addControl(edit)
+  return () => {
+    const items: Model[] = row.elements.length === 1 ? (row.elements[0] as any)[row.attribute.name] : []
+    list.replaceChildren(...items.map(item => showModel(make('div', 'property-item'), item)))
+    if (items.length === 0) list.append(NOTHING)
+  }
+}
+
+/** Either an element or a text. */
+export const defineVarProperty: PropertyEditor = row => {
+  const icon = make('i')
+  const field = make('input')
+  const wanted = type[row.attribute.type]
+  row.add(icon)
+  row.addControl(field)
+  row.add(makeIconButton('choose', 'Select Element', () => pickElement(row)))
+  suggestWhileTyping<Model>(field, {
+    label: 'Elements found',
+    find: text => app.repository.search(text, wanted),
+    text: element => element.name,
+    fill: (line, element) => {
+      const owner = (element._parent as Model | null)?.name
+      showElement(line, element.getNodeIcon(), element.getNodeText(), owner && `— ${owner}`)
+    },
+    chosen: element => row.change(element),
+  })
+  field.addEventListener('change', () => {
+    if (field.value !== field.defaultValue) row.change(elementNamed(field.value, row) ?? field.value)
+  })
+  return ({ value }) => {
+    const isModel = value instanceof Model
+    icon.className = isModel ? value.getNodeIcon() : ''
+    showText(field, value === null ? null : isModel ? value.name : String(value))
+  }
+}
+
+async function pickElement(row: PropertyRow): Promise<void> {
+  const { elements, attribute } = row
+  const { value } = row.merged
+  const selected = value instanceof Model ? value : null
+  const { buttonId, returnValue } = await app.elementPickerDialog.showDialog(
+    'Select Element',
+    selected,
+    type[attribute.type],
+  )
+  if (buttonId === 'ok') row.change(returnValue, elements)
+}
+
+/** Looks around the edited element first, then everywhere. */
+function elementNamed(name: string, { elements: [first], attribute }: PropertyRow): Element | null {
+  if (!name || !first?._parent) return null
+  return app.repository.lookupAndFind(first._parent, name, type[attribute.type])
+}
+
+function showModel(place: HTMLElement, element: unknown): HTMLElement {
+  if (element instanceof Model)
+    showElement(place, element.getNodeIcon(), element.name || element.getNodeText())
+  else place.replaceChildren(NOTHING)
+  return place
+}

@@ -1,0 +1,40 @@
+import { make } from '../../ui/dom.js'
+import { addChoices } from '../../ui/widgets/choices.js'
+import type { MergedValue } from '../merged-value.js'
+import { showText, type TextField } from '../text-field.js'
+import type { PropertyEditor, PropertyRow } from './property-row.js'
+
+export const defineTextProperty: PropertyEditor = row => editText(row, make('input'))
+
+export const defineMultilineTextProperty: PropertyEditor = row => editText(row, make('textarea'))
+
+/** Whatever follows the number doesn't count. */
+export const defineIntegerProperty: PropertyEditor = row =>
+  // biome-ignore lint/correctness/useParseIntRadix: "0x1F" is a number, too
+  editText(row, make('input'), text => numberOrNothing(Number.parseInt(text)))
+
+export const defineRealProperty: PropertyEditor = row =>
+  editText(row, make('input'), text => numberOrNothing(Number.parseFloat(text)))
+
+export const defineComboProperty: PropertyEditor = row => {
+  const field = make('input')
+  const show = editText(row, field)
+  addChoices(
+    field,
+    row.attribute.options!.map(value => ({ value, text: value })),
+  )
+  return show
+}
+
+/** `read` answers nothing for a text that changes nothing. */
+function editText(row: PropertyRow, field: TextField, read: (text: string) => unknown = text => text) {
+  row.addControl(field)
+  field.addEventListener('change', () => {
+    const value = read(field.value)
+    if (value !== undefined) row.change(value)
+    field.value = field.defaultValue // "12abc" has become 12, and "abc" nothing
+  })
+  return ({ value }: MergedValue) => showText(field, value === null ? null : String(value))
+}
+
+const numberOrNothing = (value: number) => (Number.isFinite(value) ? value : undefined)

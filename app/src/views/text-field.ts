@@ -1,0 +1,15 @@
+export type TextField = HTMLInputElement | HTMLTextAreaElement
+
+/** What a field shows where several elements differ, or have nothing. */
+export const NOTHING = '—'
+
+/**
+ * Shows what the project has; null for nothing in common. What the user is typing stays as long as that is the same as
+ * before.
+ */
+export function showText(field: TextField, text: string | null): void {
+  field.placeholder = text === null ? NOTHING : ''
+  if (field.defaultValue === (text ?? '')) return
+  field.defaultValue = text ?? ''
+  field.value = field.defaultValue
+}
