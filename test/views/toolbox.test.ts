@@ -57,9 +57,9 @@ test('a second click locks the tool, a third or Escape frees it', async () => {
   await page.key('Escape')
   assert.equal(await tool(), 'select')
   await page.click('#toolbox-item-SketchGroup')
-  await page.click('.toolbox summary')
+  await page.click('#toolbox-group-sketch summary')
   assert.equal(await tool(), 'select')
-  await page.click('.toolbox summary')
+  await page.click('#toolbox-group-sketch summary')
 })
 
 test('a refusal is told, changes nothing and puts the tool down', async () => {
@@ -81,10 +81,18 @@ test('each diagram has its groups; those that were open stay so', async () => {
       { id: 'all/1', label: 'All', items: [item('Twin', 'rect'), item('Twin', 'point')] },
       { id: 'none', label: 'None', 'diagram-types': [], items: [] },
       { id: 'plain', label: 'Plain', 'diagram-types': ['Diagram', 'Unknown'], items: [] },
-      { id: 'uml', label: 'UML', 'diagram-types': ['UMLDiagram'], 'auto-expands': ['UMLDiagram'], items: [] },
+      {
+        id: 'tests',
+        label: 'Tests',
+        'diagram-types': ['UMLDiagram'],
+        'auto-expands': ['UMLDiagram'],
+        items: [],
+      },
     ])
     const groups = () => {
-      const sections = [...document.querySelectorAll('.toolbox details')] as HTMLDetailsElement[]
+      const sections = ['sketch', 'all-1', 'none', 'plain', 'tests'].map(id =>
+        document.getElementById(`toolbox-group-${id}`),
+      ) as HTMLDetailsElement[]
       return sections.flatMap(each =>
         each.hidden ? [] : each.querySelector('summary')!.textContent! + (each.open ? '+' : ''),
       )
@@ -103,7 +111,7 @@ test('each diagram has its groups; those that were open stay so', async () => {
       document.getElementById('toolbox-group-all-1')?.tagName,
     ]
   })
-  assert.deepEqual(shown, ['Sketch+ All Plain', 'All Plain UML+', '', 'rect', 'DETAILS'])
+  assert.deepEqual(shown, ['Sketch+ All Plain', 'All Plain Tests+', '', 'rect', 'DETAILS'])
   await page.click('#toolbox-group-all-1 button:last-child')
   const marked = await page.run(() =>
     [...document.querySelectorAll('#toolbox-group-all-1 button')].map(each => each.ariaPressed),
