@@ -38,8 +38,8 @@ export class TestWindow extends TestProject {
     getCenter: () => new Point(500, 400),
     scrollCenterTo: this.#note('scrollCenterTo'),
   }
-  /** Enabled and checked menu items. */
-  menu: Record<string, boolean>[] = [{}, {}]
+  /** Enabled, checked and visible menu items. */
+  menu: Record<string, boolean>[] = [{}, {}, {}]
 
   constructor() {
     super()
@@ -64,9 +64,9 @@ export class TestWindow extends TestProject {
       elementPickerDialog: noteAll(),
       elementListPickerDialog: noteAll(),
       menu: {
-        updateStates: (_visible: null, enabled: object | null, checked: object) => {
-          Object.assign(menu[0], enabled)
-          Object.assign(menu[1], checked)
+        updateStates: (visible: object | null, enabled: object | null, checked: object | null) => {
+          for (const [kind, states] of [enabled, checked, visible].entries())
+            Object.assign(menu[kind], states)
         },
       },
       diagrams: {

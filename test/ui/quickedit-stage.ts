@@ -25,6 +25,8 @@ Object.assign(app, {
   quickedits,
   factory: new Factory(),
   toast: new ToastManager(),
+  menu: { updateStates() {} },
+  on() {},
 })
 Object.assign(quickedits, { diagramManager: diagrams, keymapManager: keymaps, commandManager: commands })
 for (const [name, command] of Object.entries(creationCommands)) commands.register(name, command as any)

@@ -1,6 +1,6 @@
 import { EventEmitter } from '../core/event-emitter.js'
 import { type FolderTree, files, join } from '../platform/files.js'
-import type { MenuItem } from '../ui/menu-helpers.js'
+import { findById, type MenuItem } from '../ui/menu-helpers.js'
 import { UrlParams } from '../utils/url-params.js'
 
 export type Feature =
@@ -190,9 +190,18 @@ function loadJsonFiles(folder: string, entry: Entry, take: (content: any) => voi
   }
 }
 
-function addMenus(file: { menu?: MenuItem[]; 'context-menu'?: Record<string, MenuItem[]> }): void {
-  if (file.menu) app.menu.add(file.menu)
-  if (file['context-menu']) app.contextMenu.add(file['context-menu'])
+interface MenuFile {
+  menu?: MenuItem[]
+  /** Items of the file's own menu can be repeated here by their identifiers. */
+  'context-menu'?: Record<string, (MenuItem | string)[]>
+}
+
+function addMenus({ menu = [], 'context-menu': contextMenus = {} }: MenuFile): void {
+  const itemOf = (item: MenuItem | string) =>
+    typeof item === 'string' ? structuredClone(findById(menu, item)!.item) : item
+  const complete = Object.entries(contextMenus).map(([name, items]) => [name, items.map(itemOf)])
+  app.menu.add(menu)
+  app.contextMenu.add(Object.fromEntries(complete))
 }
 
 /** They arrive when they do; nobody waits for them. */

@@ -1,6 +1,7 @@
 import { EdgeParasiticView, NodeParasiticView, NodeView, type View } from 'tessaly/core/core.js'
 import type { OperationBuilder } from 'tessaly/core/operation-builder.js'
 import { currentDiagram, selectedViews } from 'tessaly/engine/commands/picks.js'
+import { registerMenuStates } from 'tessaly/engine/menu-states.js'
 import { type Arrange, centered, each, spread } from './arrange.js'
 
 /** Name of the command, name of the step in the undo history, and what it does with the selected nodes. */
@@ -43,19 +44,13 @@ const arrangements: Record<string, [name: string, operation: string, arrange: Ar
 }
 
 export function init(): void {
-  const { commands, selections, repository } = app
+  const { commands } = app
   commands.register('alignment:send-to-back', sendToBack, 'Alignment: Send To Back')
   commands.register('alignment:bring-to-front', bringToFront, 'Alignment: Bring To Front')
   for (const [id, [name, operation, arrange]] of Object.entries(arrangements)) {
     commands.register(`alignment:${id}`, () => change(operation, arrange), `Alignment: ${name}`)
   }
-  app.on('focus', updateMenu)
-  selections.on('selectionChanged', updateMenu)
-  repository.on('operationExecuted', updateMenu)
-}
-
-function updateMenu(): void {
-  app.menu.updateStates(null, { 'format.alignment': selectedViews().length > 0 }, null)
+  registerMenuStates({ aboutViews: ['format.alignment'] })
 }
 
 /** Labels keep their place beside what they belong to. */

@@ -4,7 +4,7 @@ import { registerCommandTable } from './command-table.js'
 import { editCommands } from './edit.js'
 import { fileCommands } from './file.js'
 import { formatCommands } from './format.js'
-import { updateMenus } from './menu-states.js'
+import { keepMenuStates } from './menu-states.js'
 import { creationCommands, modelCommands } from './model.js'
 import { toolCommands, viewCommands } from './view.js'
 
@@ -25,7 +25,5 @@ const tables = [
 /** Called once, when the window's managers are there. */
 export function registerCommands(): void {
   tables.forEach(registerCommandTable)
-  app.on('focus', updateMenus)
-  app.selections.on('selectionChanged', updateMenus)
-  app.repository.on('operationExecuted', updateMenus)
+  keepMenuStates()
 }

@@ -30,7 +30,9 @@ const common = (field: string) => Element.mergeProps(selectedViews(), field)
 const setFillColor = (color: string) => app.engine.setFillColor(editor(), selectedViews(), color)
 const setLineColor = (color: string) => app.engine.setLineColor(editor(), selectedViews(), color)
 const setLineStyle = (style: number) => app.engine.setLineStyle(editor(), selectedViews(), style)
-const toggle = (field: string) => app.engine.setElemsProperty(selectedViews(), field, !common(field))
+
+/** Sets a flag of all selected views that have it, or clears it where all agree that it is set. */
+export const toggle = (field: string) => app.engine.setElemsProperty(selectedViews(), field, !common(field))
 
 async function chooseColor(field: string, set: (color: string) => void): Promise<void> {
   const { buttonId, returnValue } = await app.dialogs.showColorDialog(common(field))

@@ -1,28 +1,31 @@
-import { Element } from '../../core/element.js'
 import { EdgeView } from '../../core/views/edge-view.js'
-import { selectedModel, selectedViews } from './picks.js'
+import { followSelection, registerMenuStates } from '../menu-states.js'
+import { selectedModel } from './picks.js'
 
-/** Keeps the menu items in step with the selection. */
-export function updateMenus(): void {
-  const views = selectedViews()
-  const common = (field: string) => Element.mergeProps(views, field)
-  const lineStyle = common('lineStyle')
-  const checked = {
-    'format.linestyle.rectilinear': lineStyle === EdgeView.LS_RECTILINEAR,
-    'format.linestyle.oblique': lineStyle === EdgeView.LS_OBLIQUE,
-    'format.linestyle.roundrect': lineStyle === EdgeView.LS_ROUNDRECT,
-    'format.linestyle.curve': lineStyle === EdgeView.LS_CURVE,
-    'format.auto-resize': common('autoResize') === true,
-    'format.show-shadow': common('showShadow') === true,
-  }
-  const aboutViews = ['format.font', 'format.fill-color', 'format.line-color', ...Object.keys(checked)]
-  const enabled = {
-    'edit.delete-from-model': selectedModel()?.canDelete() === true,
-    ...Object.fromEntries(aboutViews.map(item => [item, views.length > 0])),
-  }
-  app.menu.updateStates(null, enabled, {
-    ...checked,
-    'view.show-grid': app.preferences.get('diagramEditor.showGrid') === true,
-    'view.snap-to-grid': app.preferences.get('diagramEditor.snapToGrid') === true,
+/** Keeps the program's own menu items in step with the selection. */
+export function keepMenuStates(): void {
+  registerMenuStates({
+    aboutViews: ['format.font', 'format.fill-color', 'format.line-color'],
+    checked: {
+      'format.linestyle.rectilinear': { lineStyle: EdgeView.LS_RECTILINEAR },
+      'format.linestyle.oblique': { lineStyle: EdgeView.LS_OBLIQUE },
+      'format.linestyle.roundrect': { lineStyle: EdgeView.LS_ROUNDRECT },
+      'format.linestyle.curve': { lineStyle: EdgeView.LS_CURVE },
+      'format.auto-resize': { autoResize: true },
+      'format.show-shadow': { showShadow: true },
+    },
   })
+  followSelection(updateOthers)
+}
+
+function updateOthers(): void {
+  const isChosen = (preference: string) => app.preferences.get(preference) === true
+  app.menu.updateStates(
+    null,
+    { 'edit.delete-from-model': selectedModel()?.canDelete() === true },
+    {
+      'view.show-grid': isChosen('diagramEditor.showGrid'),
+      'view.snap-to-grid': isChosen('diagramEditor.snapToGrid'),
+    },
+  )
 }
