@@ -1,0 +1,14 @@
+import { selectedModel } from 'tessaly/engine/commands/picks.js'
+import { registerCreations } from 'tessaly/engine/creations.js'
+import { isAny, registerMenuStates } from 'tessaly/engine/menu-states.js'
+import { creations } from './common-factory.js'
+
+export function init(): void {
+  registerCreations(creations)
+  app.commands.register('common:tag', addTag, 'Add Tag')
+  registerMenuStates({ visible: [[isAny('ExtensibleModel'), ['common.tag']]] })
+}
+
+function addTag(): void {
+  app.factory.createModel({ id: 'Tag', parent: selectedModel(), field: 'tags' })
+}
