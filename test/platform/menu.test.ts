@@ -43,11 +43,16 @@ test('disabled and hidden items take no keys, nor do those below them', () => {
 test('a shown menu tells labels, keys and states, and numbers its items for the way back', () => {
   const save = { label: 'Save', accelerator: 'Ctrl+Shift+PLUS', checked: true, type: 'checkbox' as const }
   const numbered: MenuItem[] = []
-  const [close, file] = show(
-    [{ role: 'close' }, { label: 'File', submenu: [{ visible: false }, save] }],
+  const [close, file, add] = show(
+    [
+      { role: 'close' },
+      { label: 'File', submenu: [{ visible: false }, save] },
+      { label: 'Add', submenu: [{ visible: false }] },
+    ],
     numbered,
   )
   assert.equal(close.label, 'Close')
+  assert.deepEqual([file.enabled, add.enabled], [true, false])
   const [shown] = file.submenu!
   assert.deepEqual([shown.key, shown.checked, numbered[shown.number]], ['Ctrl+Shift++', true, save])
 })

@@ -73,19 +73,26 @@ export function choose(item: MenuItem, window: Window): unknown {
   return act?.call(item, window)
 }
 
-/** Numbers the visible items for a window; the number of a chosen item is its place in `numbered`. */
+/**
+ * Numbers the visible items for a window; the number of a chosen item is its place in `numbered`. An item whose submenu
+ * shows nothing is disabled.
+ */
 export function show(items: MenuItem[], numbered: MenuItem[]): ShownItem[] {
   return items
     .filter(({ visible }) => visible !== false)
-    .map(item => ({
-      number: numbered.push(item) - 1,
-      label: labelOf(item),
-      key: keyText(item.accelerator),
-      type: item.type,
-      enabled: item.enabled !== false,
-      checked: item.checked === true,
-      submenu: item.submenu && show(item.submenu, numbered),
-    }))
+    .map(item => {
+      const number = numbered.push(item) - 1
+      const submenu = item.submenu && show(item.submenu, numbered)
+      return {
+        number,
+        label: labelOf(item),
+        key: keyText(item.accelerator),
+        type: item.type,
+        enabled: item.enabled !== false && submenu?.length !== 0,
+        checked: item.checked === true,
+        submenu,
+      }
+    })
 }
 
 /** The item that a pressed key stands for, if it can be chosen now. */

@@ -92,7 +92,7 @@ function draw(item: ShownItem, depth: number): HTMLElement {
 
   function openSubmenu(): void {
     closeFrom(depth + 1)
-    if (!submenu) return
+    if (!submenu || !item.enabled) return
     const { left, right, top } = button.getBoundingClientRect()
     button.ariaExpanded = 'true'
     addMenu(submenu, right, top - 5, left)
