@@ -7,7 +7,7 @@ import type { Point } from '../core/graphics/point.js'
 import type { Points } from '../core/graphics/points.js'
 import { paintSharply } from '../core/graphics/screen.js'
 import type { EdgeView } from '../core/views/edge-view.js'
-import type { NodeView } from '../core/views/node-view.js'
+import { NodeView } from '../core/views/node-view.js'
 import type { ParasiticView } from '../core/views/parasitic-views.js'
 import type { View } from '../core/views/view.js'
 import { EditorPicture } from './editor-picture.js'
@@ -31,6 +31,7 @@ const DEFAULT_GRID = 8
 const GRID_COLOR = '#E0E0E0'
 const MIN_ZOOM = 0.1
 const MAX_ZOOM = 3
+const MOST_PASSES = 6
 
 /**
  * Shows a diagram on a canvas of the page. It reports what the user does there, and changes nothing but the selection:
@@ -210,7 +211,7 @@ export class DiagramEditor extends EventEmitter {
   repaint(): void {
     if (!this.diagram) return
     deselectMissingViews(this.diagram)
-    this.diagram.arrangeDiagram(this.canvas)
+    arrangeUntilAtRest(this.diagram, this.canvas)
     this.#picture.renew()
   }
 
@@ -357,6 +358,20 @@ export class DiagramEditor extends EventEmitter {
     this.emit('edgeReconnected', edge, points, newParticipant, isTailSide)
   }
 }
+
+/** A node that has come to need more room takes it one pass later, and its lines follow in the next. */
+function arrangeUntilAtRest(diagram: Diagram, canvas: Canvas): void {
+  let wasGrowing = diagram.ownedViews.some(needsRoom)
+  for (let pass = 0; pass < MOST_PASSES; pass++) {
+    diagram.arrangeDiagram(canvas)
+    const isGrowing = diagram.ownedViews.some(needsRoom)
+    if (!isGrowing && !wasGrowing) return
+    wasGrowing = isGrowing
+  }
+}
+
+const needsRoom = (view: View) =>
+  view instanceof NodeView && (view.minWidth > view.width || view.minHeight > view.height)
 
 /** Undoing a creation takes views away that may be selected. */
 function deselectMissingViews(diagram: Diagram): void {
