@@ -1,0 +1,15 @@
+import type { CommandTable } from 'tessaly/engine/commands/command-table.js'
+import { newFromTemplate } from 'tessaly/engine/commands/templates.js'
+import { createConstraint, createFrame } from './creation.js'
+import { displayCommands } from './display.js'
+import { applyProfile, applyStandardProfile } from './profiles.js'
+
+/** What menus and tools do beyond creating elements and diagrams, which the factory does for them. */
+export const menuCommands: CommandTable = {
+  'uml:new-from-template': newFromTemplate(new URL('..', import.meta.url)),
+  'uml:apply-profile': applyProfile,
+  'uml:apply-profile.uml-standard': ['UML: Apply UML Standard Profile', applyStandardProfile],
+  'uml:create-model.constraint': createConstraint,
+  'uml:create-model-and-view.frame': createFrame,
+  ...displayCommands,
+}
