@@ -203,7 +203,8 @@ export class ResizableArea {
   #leaveHandle(bottom: number): void {
     const { position } = this.options
     this.element.before(this.#handle)
-    if (position === 'top') this.#handle.style.top = `${bottom - HANDLE_SIZE}px`
+    const below = this.element.parentElement!.clientHeight - bottom
+    if (position === 'top') this.#handle.style.top = `calc(100% - ${below + HANDLE_SIZE}px)`
     else if (position !== 'bottom') this.#handle.style[handlePlace[position]] = '0'
   }
 

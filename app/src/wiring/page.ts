@@ -10,8 +10,13 @@ export function buildPage(): void {
   document.body.innerHTML = renderFragment('main-view')
   document.body.addEventListener('click', followLink, true)
   document.addEventListener('contextmenu', event => event.preventDefault())
-  for (const type of ['dragover', 'dragleave', 'dragend'])
+  for (const type of ['dragleave', 'dragend'])
     document.addEventListener(type, event => event.preventDefault())
+  document.addEventListener('dragover', event => {
+    if (event.defaultPrevented) return // an area has said whether it takes this
+    event.preventDefault()
+    if (!event.dataTransfer!.types.includes('Files')) event.dataTransfer!.dropEffect = 'none'
+  })
   document.addEventListener('drop', event => {
     event.preventDefault()
     void openDropped([...(event.dataTransfer?.files ?? [])])
