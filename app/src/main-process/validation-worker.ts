@@ -2,12 +2,16 @@
 import { register } from 'node:module'
 import { parentPort, workerData } from 'node:worker_threads'
 import type { Failure } from '../core/validator.js'
-import { basename } from '../platform/files.js'
+import { basename, files } from '../platform/files.js'
 import { MetadataManager } from './metadata-manager.js'
 
-// The user's extensions lie elsewhere and still import from "tessaly/".
-const resolver = `export const resolve = (name, context, next) =>
-  next(name, name.startsWith('tessaly/') ? { ...context, parentURL: ${JSON.stringify(import.meta.url)} } : context)`
+// The user's extensions lie elsewhere: they import from "tessaly/" all the same, and are modules without saying so.
+const resolver = `export async function resolve(name, context, next) {
+  const start = name.startsWith('tessaly/') ? { ...context, parentURL: ${JSON.stringify(import.meta.url)} } : context
+  const found = await next(name, start)
+  const isOwn = found.url.startsWith(${JSON.stringify(files.address(workerData.userPath))}) && found.url.endsWith('.js')
+  return isOwn ? { ...found, format: 'module' } : found
+}`
 register(`data:text/javascript,${encodeURIComponent(resolver)}`)
 
 const metadata = new MetadataManager(workerData.appPath, workerData.userPath)
