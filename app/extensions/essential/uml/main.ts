@@ -1,9 +1,18 @@
+import { registerCommandTable } from 'tessaly/engine/commands/command-table.js'
+import { registerCreations } from 'tessaly/engine/creations.js'
+import { registerMenuStates } from 'tessaly/engine/menu-states.js'
 import { guarded } from 'tessaly/utils/guarded.js'
+import { menuCommands } from './commands/commands.js'
+import { menuStates } from './commands/menu-states.js'
+import { creations } from './factory/creations.js'
 import { changeContainer, reconnect } from './gestures.js'
 import { followInteraction } from './navigation.js'
 import { loadStereotypeIcons } from './stereotype-icons.js'
 
 export function init(): void {
+  registerCreations(creations)
+  registerCommandTable(menuCommands)
+  registerMenuStates(menuStates)
   const { diagrams, project } = app
   diagrams.on('containerViewChanged', guarded(changeContainer))
   diagrams.on('edgeReconnected', guarded(reconnect))
