@@ -1,0 +1,95 @@
+import assert from 'node:assert/strict'
+import { afterEach, test } from 'node:test'
+import { eventually, startProgram } from '../support/driver.js'
+
+const main = await startProgram()
+
+afterEach(() => assert.deepEqual(main.errors, []))
+
+type Point = [x: number, y: number]
+
+/** Drags from one place on the diagram to another, or clicks on one. */
+async function drag(...places: Point[]): Promise<void> {
+  const canvas = await main.run(() => {
+    const { x, y } = document.getElementById('diagram-canvas')!.getBoundingClientRect()
+    return { x, y }
+  })
+  const points = places.map(([x, y]) => ({ x: canvas.x + x, y: canvas.y + y }))
+  await (points.length === 1 ? main.click(points[0]) : main.drag(points))
+}
+
+async function draw(tool: string, ...places: Point[]): Promise<void> {
+  await main.run(tool => {
+    const button = document.getElementById(`toolbox-item-${tool}`)!
+    button.closest('details')!.open = true
+    button.scrollIntoView()
+  }, tool)
+  await main.click(`#toolbox-item-${tool}`)
+  await drag(...places)
+  await main.key('Escape')
+}
+
+const addDiagram = async (label: string) => {
+  await drag([300, 500]) // selects nothing
+  const before = await main.run(() => app.diagrams.getCurrentDiagram()!._id)
+  await main.menu('Model', 'Add Diagram', label)
+  await main.until(before => app.diagrams.getCurrentDiagram()!._id !== before, before)
+}
+
+const shown = () =>
+  main.run(() => app.diagrams.getCurrentDiagram()!.ownedViews.map((view: any) => view.getClassName()))
+
+test('without a selection, each new class diagram brings a model', async () => {
+  for (const _ of [1, 2]) await addDiagram('Class Diagram')
+  const models = await main.run(() =>
+    app.project
+      .getProject()
+      .ownedElements.map(({ name, ownedElements: [diagram] }: any) => [name, diagram.name]),
+  )
+  assert.deepEqual(models, [
+    ['Model', 'Main'],
+    ['Model1', 'ClassDiagram1'],
+    ['Model2', 'ClassDiagram1'],
+  ])
+})
+
+test('an association class is drawn with one gesture, and a note with one click', async () => {
+  const classes = ['UMLClassView', 'UMLClassView']
+  await draw('UMLClass', [40, 40], [140, 100])
+  await draw('UMLClass', [400, 40], [500, 100])
+  await draw('UMLAssociationClass', [100, 70], [450, 70])
+  assert.deepEqual(await shown(), [
+    ...classes,
+    'UMLClassView',
+    'UMLAssociationView',
+    'UMLAssociationClassLinkView',
+  ])
+  await main.key('Control+z')
+  assert.deepEqual(await shown(), classes)
+  await draw('Note', [40, 300])
+  const size = await main.run(() => {
+    const { width, height } = app.diagrams.getCurrentDiagram()!.ownedViews.at(-1) as any
+    return [width, height]
+  })
+  assert.deepEqual(size, [70, 40])
+})
+
+test('an include that is dragged to an actor stays where it was', async () => {
+  await addDiagram('Use Case Diagram')
+  await draw('UMLUseCase', [40, 40], [140, 80])
+  await draw('UMLUseCase', [400, 40], [500, 80])
+  await draw('UMLActor', [240, 200], [300, 280])
+  await draw('UMLInclude', [100, 60], [450, 60])
+  const end = () =>
+    main.run(() => {
+      const include: any = app.diagrams.getCurrentDiagram()!.ownedViews.at(-1)
+      const { x, y } = include.points.points.at(-1)
+      return { x, y, name: include.head.model.name }
+    })
+  const before = await end()
+  await drag([250, 60])
+  await drag([before.x, before.y], [350, 150], [270, 240])
+  const notice = () => main.run(() => document.querySelector('#toast-holder > *')?.textContent)
+  await eventually(async () => assert.equal(await notice(), 'Include cannot be connected to Actor'))
+  assert.deepEqual(await end(), before)
+})
