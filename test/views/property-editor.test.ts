@@ -153,6 +153,15 @@ test('elements are changed together, in one step; where they differ, nothing is 
   assert.deepEqual([await box(), await stored('Customer', 'isLeaf')], [true, true])
 })
 
+test('the ends of a relationship are edited in its place, and undo shows there, too', async () => {
+  await select('buys')
+  await enter('end1.name', 'buyer')
+  await page.key('Tab')
+  assert.equal(await page.run(() => app.repository.get('buys').end1.name), 'buyer')
+  await undo()
+  assert.equal(await shown('end1.name'), '')
+})
+
 test('Tab and clicks lead from a changed field to the next', async () => {
   await select('Order')
   await enter('name', 'Bill')

@@ -340,10 +340,13 @@ export class Element {
 
   /** The value of a property when all elements that have it agree, else null. */
   static mergeProps(elements: Element[] | null | undefined, property: string): any {
-    const values = new Set(
-      elements?.map(each => (each as any)[property]).filter(value => value !== undefined),
-    )
-    return values.size === 1 ? [...values][0] : null
+    let common: unknown
+    for (const element of elements ?? []) {
+      const value = (element as any)[property]
+      if (common === undefined) common = value
+      else if (value !== undefined && value !== common) return null
+    }
+    return common ?? null
   }
 }
 

@@ -1,8 +1,7 @@
 import type { Element } from '../core/element.js'
 import { find } from '../ui/dom.js'
 import { renderFragment } from '../ui/fragments.js'
-import { showElement } from '../ui/widgets/list.js'
-import { suggestWhileTyping } from '../ui/widgets/suggestions.js'
+import { suggestElements } from '../ui/widgets/element-suggestions.js'
 import { Tree } from '../ui/widgets/tree.js'
 import { addScrollerShadow } from '../utils/view-utils.js'
 import type { Dialog, DialogResult } from './dialog.js'
@@ -61,14 +60,8 @@ export class ElementPickerDialog {
   }
 
   #setupSearch(field: HTMLInputElement): void {
-    suggestWhileTyping<Element>(field, {
-      label: 'Elements found',
+    suggestElements(field, {
       find: text => app.repository.search(text),
-      text: elem => elem.getNodeText(),
-      fill: (row, elem) => {
-        const owner = (elem._parent as { name?: string } | null)?.name
-        showElement(row, elem.getNodeIcon(), elem.getNodeText(), owner && `— ${owner}`)
-      },
       chosen: elem => this.#choose(app.repository.get(elem._id)),
     })
     field.focus()

@@ -23,6 +23,7 @@ export class DocumentationEditorView extends EventEmitter {
     this.#field.addEventListener('change', () => {
       const present = this.#element && app.repository.get(this.#element._id)
       if (present) this.emit('documentationChanged', present, this.#field.value)
+      this.#field.value = this.#field.defaultValue // what the element has now
     })
     find(this.#section, '.editor-view-body').append(this.#field)
     this.editorsHolder.addEditorView(this.#section)
@@ -31,7 +32,8 @@ export class DocumentationEditorView extends EventEmitter {
   /** Only extensible model elements have a documentation. */
   show(element: Element | null): void {
     if (element?._id !== this.#element?._id) finishTyping(this.#section) // on the element shown until now
-    this.#element = element instanceof ExtensibleModel ? element : null
+    const present = element && app.repository.get(element._id) // undo may have made a new object of it
+    this.#element = present instanceof ExtensibleModel ? present : null
     this.#section.hidden = !this.#element
     showText(this.#field, this.#element?.documentation ?? '')
   }

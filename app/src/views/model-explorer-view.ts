@@ -6,8 +6,7 @@ import type { Repository } from '../core/repository.js'
 import type { DiagramManager } from '../ui/diagram-manager.js'
 import { find } from '../ui/dom.js'
 import { buildFragment } from '../ui/fragments.js'
-import { showElement } from '../ui/widgets/list.js'
-import { suggestWhileTyping } from '../ui/widgets/suggestions.js'
+import { suggestElements } from '../ui/widgets/element-suggestions.js'
 import { Tree, type TreeItem } from '../ui/widgets/tree.js'
 import { addScrollerShadow } from '../utils/view-utils.js'
 
@@ -193,14 +192,9 @@ export class ModelExplorerView extends EventEmitter {
 
   #setupQuickSearch(field: HTMLInputElement): void {
     const textOf = (elem: Element) => new ElementItem(elem, this.#showStereotype).text
-    suggestWhileTyping<Element>(field, {
-      label: 'Elements found',
+    suggestElements(field, {
       find: text => this.repository.search(text, undefined, MOST_FOUND),
       text: textOf,
-      fill: (row, elem) => {
-        const owner = (elem._parent as Model | null)?.name
-        showElement(row, elem.getNodeIcon(), textOf(elem), owner && `— ${owner}`)
-      },
       chosen: elem => this.select(this.repository.get(elem._id), true),
     })
   }

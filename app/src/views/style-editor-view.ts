@@ -113,8 +113,7 @@ export class StyleEditorView extends EventEmitter {
       make('span', 'style-name', label),
       make('div', 'style-controls', ...elements),
     )
-    row.role = 'group'
-    row.ariaLabel = label
+    if (label) Object.assign(row, { role: 'group', ariaLabel: label })
     return row
   }
 }

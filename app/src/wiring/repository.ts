@@ -46,18 +46,23 @@ export function setupRepository(): void {
 }
 
 function showUpdated(elements: Element[]): void {
-  const { selections, repository, modelExplorer } = app
-  const selected = selections.getSelected()
+  const { repository, modelExplorer } = app
   const outdated = new Set<Model>()
   for (const element of elements) {
     if (element instanceof Diagram) app.diagrams.updateDiagram(element)
-    if (element._id === selected?._id) {
-      app.propertyEditor.show(selections.getSelectedModels())
-      app.documentationEditor.show(element)
-    }
     if (!(element instanceof Model)) continue
     outdated.add(element)
     for (const each of repository.getRelationshipsOf(element)) outdated.add(each) // their texts name their ends
   }
   for (const element of outdated) modelExplorer.update(element)
+  showInEditors(elements)
+}
+
+/** The editors show the selected elements and what they own, such as the ends of a relationship. */
+function showInEditors(updated: Element[]): void {
+  const selected = app.selections.getSelectedModels()
+  const ids = new Set(selected.map(({ _id }) => _id))
+  if (!updated.some(({ _id, _parent }) => ids.has(_id) || (_parent && ids.has(_parent._id)))) return
+  app.propertyEditor.show(selected)
+  app.documentationEditor.show(selected.length === 1 ? selected[0]! : null)
 }

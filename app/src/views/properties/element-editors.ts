@@ -1,8 +1,8 @@
 import type { Element } from '../../core/element.js'
 import { Model } from '../../core/model.js'
 import { make } from '../../ui/dom.js'
+import { suggestElements } from '../../ui/widgets/element-suggestions.js'
 import { showElement } from '../../ui/widgets/list.js'
-import { suggestWhileTyping } from '../../ui/widgets/suggestions.js'
 import { NOTHING, showText } from '../text-field.js'
 import { makeIconButton, makeValueButton } from './buttons.js'
 import type { PropertyEditor, PropertyRow } from './property-row.js'
@@ -41,15 +41,12 @@ export const defineVarProperty: PropertyEditor = row => {
   row.add(icon)
   row.addControl(field)
   row.add(makeIconButton('choose', 'Select Element', () => pickElement(row)))
-  suggestWhileTyping<Model>(field, {
-    label: 'Elements found',
+  suggestElements(field, {
     find: text => app.repository.search(text, wanted),
-    text: element => element.name,
-    fill: (line, element) => {
-      const owner = (element._parent as Model | null)?.name
-      showElement(line, element.getNodeIcon(), element.getNodeText(), owner && `— ${owner}`)
+    chosen(element) {
+      row.change(element)
+      field.value = field.defaultValue // its name alone
     },
-    chosen: element => row.change(element),
   })
   field.addEventListener('change', () => {
     if (field.value !== field.defaultValue) row.change(elementNamed(field.value, row) ?? field.value)
@@ -80,8 +77,9 @@ function elementNamed(name: string, { elements: [first], attribute }: PropertyRo
 }
 
 function showModel(place: HTMLElement, element: unknown): HTMLElement {
-  if (element instanceof Model)
-    showElement(place, element.getNodeIcon(), element.name || element.getNodeText())
-  else place.replaceChildren(NOTHING)
+  const text = element instanceof Model ? element.name || element.getNodeText() : NOTHING
+  if (element instanceof Model) showElement(place, element.getNodeIcon(), text)
+  else place.replaceChildren(text)
+  place.title = text // there may be no room for all of it
   return place
 }

@@ -88,7 +88,10 @@ export function makeToggles(options: Option<string>[], changed: Changed): Contro
     return { field, input, label: labelFor(input, title, icon) }
   })
   return {
-    element: make('div', 'segments', ...buttons.map(({ label }) => label)),
+    element: makeToolbar(
+      'segments',
+      buttons.map(({ label }) => label),
+    ),
     show(merged) {
       for (const { field, input } of buttons) {
         const { value, isMixed } = merged(field)
@@ -122,7 +125,15 @@ export function makeCommands(options: Option<string>[]): Control {
     button.addEventListener('click', () => void app.commands.execute(command))
     return button
   })
-  return { element: make('div', 'style-commands', ...buttons) }
+  return { element: makeToolbar('style-commands', buttons) }
+}
+
+/** One stop of the Tab key; the arrow keys lead from button to button. */
+function makeToolbar(className: string, buttons: HTMLElement[]): HTMLElement {
+  const toolbar = make('div', className, ...buttons)
+  toolbar.role = 'toolbar'
+  toolbar.setAttribute('focusgroup', 'toolbar')
+  return toolbar
 }
 
 const iconOf = (name: string) => make('i', `tessaly-icon icon-tool-${name}`)
