@@ -43,6 +43,17 @@ const jsonFolders: [Feature, (content: any) => void][] = [
  */
 export class ExtensionLoader extends EventEmitter {
   #loaded: Promise<void> | null = null
+  /** What was found ahead of time, by location. */
+  readonly #found = new Map<string, [string, FolderTree][]>()
+
+  /** Has the page fetch the modules of the program's own extensions while it still has other things to do. */
+  prepare(): void {
+    for (const folder of ['essential', 'default'].map(folderOf)) {
+      const extensions = extensionsIn(folder)
+      this.#found.set(folder, extensions)
+      fetchModules(folder, Object.fromEntries(extensions))
+    }
+  }
 
   /**
    * Loads every location, once. A location is the name of a folder among the program's extensions, or a full
@@ -58,9 +69,7 @@ export class ExtensionLoader extends EventEmitter {
   }
 
   async loadAllExtensionsInNativeDirectory(folder: string, features?: Feature[]): Promise<void> {
-    const extensions = extensionsIn(folder)
-    if (globalThis.document && features?.includes('entryPoint')) fetchModules(folder, extensions)
-    for (const [name, contents] of extensions)
+    for (const [name, contents] of this.#found.get(folder) ?? extensionsIn(folder))
       await this.loadExtension(name, { baseUrl: join(folder, name) }, 'main', features, contents)
   }
 
@@ -106,12 +115,12 @@ export class ExtensionLoader extends EventEmitter {
 
   async #loadLocations(paths: string[], features: Feature[]): Promise<void> {
     makeUserFolders(this.getUserExtensionPath())
-    for (const path of paths) {
-      const folder = /[\\/]/.test(path) ? path : join(app.getAppPath(), 'extensions', path)
-      await this.loadAllExtensionsInNativeDirectory(folder, features)
-    }
+    for (const path of paths) await this.loadAllExtensionsInNativeDirectory(folderOf(path), features)
   }
 }
+
+const folderOf = (location: string) =>
+  /[\\/]/.test(location) ? location : join(app.getAppPath(), 'extensions', location)
 
 function makeUserFolders(user: string): void {
   try {
@@ -141,12 +150,15 @@ function extensionsIn(location: string): [string, FolderTree][] {
 }
 
 /** Modules run one after the other, but the page can fetch them all at once. */
-function fetchModules(location: string, extensions: [string, FolderTree][]): void {
-  for (const [name, contents] of extensions)
-    for (const module of ['elements.js', 'main.js'].filter(each => each in contents)) {
-      const href = files.address(join(location, name, module))
-      document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href }))
+function fetchModules(folder: string, contents: FolderTree): void {
+  for (const [name, entry] of Object.entries(contents)) {
+    const path = join(folder, name)
+    if (isFolder(entry)) fetchModules(path, entry)
+    else if (name.endsWith('.js')) {
+      const link = document.createElement('link')
+      document.head.append(Object.assign(link, { rel: 'modulepreload', href: files.address(path) }))
     }
+  }
 }
 
 function orderOf(contents: FolderTree, folder: string): number {
