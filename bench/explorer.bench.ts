@@ -55,11 +55,23 @@ await check('go to what was found', 50, () => page.key('Enter'))
 await check('rename', 50, () =>
   page.run(() => app.engine.setProperty(app.selections.getSelected()!, 'name', 'Renamed')),
 )
+await check('add 1,000 classes in one edit', 150, () => page.run(addClasses))
 await check('Expand All', 150, () => page.run(() => void app.commands.execute('explorer:expand-all')))
 await check('scroll through all', 50, () => times(30, () => page.wheel('[role="tree"]', 0, 20_000)))
 if (tooSlow) process.exitCode = 1
 await page.close()
 process.exit()
+
+function addClasses(): void {
+  const owner = app.selections.getSelected()!._parent!
+  app.engine.edit('add classes', builder => {
+    for (let number = 1; number <= 1000; number++) {
+      const added = Object.assign(new type.UMLClass(), { name: `New ${number}`, _parent: owner })
+      builder.insert(added)
+      builder.fieldInsert(owner, 'ownedElements', added)
+    }
+  })
+}
 
 function makeProject(): object {
   const make = (_type: string, _id: string, owner: string, name: string) => ({

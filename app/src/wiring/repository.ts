@@ -48,7 +48,8 @@ export function setupRepository(): void {
 function showUpdated(elements: Element[]): void {
   const { repository, modelExplorer } = app
   const outdated = new Set<Model>()
-  for (const element of elements) {
+  const changed = new Set(elements) // an owner is listed once for each child added
+  for (const element of changed) {
     if (element instanceof Diagram) app.diagrams.updateDiagram(element)
     if (!(element instanceof Model)) continue
     outdated.add(element)
