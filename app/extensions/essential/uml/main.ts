@@ -7,11 +7,15 @@ import { menuStates } from './commands/menu-states.js'
 import { creations } from './factory/creations.js'
 import { changeContainer, reconnect } from './gestures.js'
 import { followInteraction } from './navigation.js'
+import { notationCommands } from './notation/commands.js'
+import { quickCommands } from './quick-commands/commands.js'
 import { loadStereotypeIcons } from './stereotype-icons.js'
 
 export function init(): void {
   registerCreations(creations)
   registerCommandTable(menuCommands)
+  registerCommandTable(notationCommands)
+  registerCommandTable(quickCommands)
   registerMenuStates(menuStates)
   const { diagrams, project } = app
   diagrams.on('containerViewChanged', guarded(changeContainer))

@@ -1,0 +1,41 @@
+import { Element } from 'tessaly/core/core.js'
+import type { CommandTable } from 'tessaly/engine/commands/command-table.js'
+import { currentDiagram } from 'tessaly/engine/commands/picks.js'
+import { insertModel, insertView, joinViews } from 'tessaly/engine/creation-steps.js'
+import { addEdge, addNode, neighboursOf } from 'tessaly/engine/neighbours.js'
+import { UMLConstraint, UMLConstraintLinkView, UMLConstraintView, UMLGeneralEdgeView } from '../elements.js'
+
+/** For everything that diagrams show, in all notations. */
+export const annotations: CommandTable = {
+  'uml:add-note': addNote,
+  'uml:add-constraint': addConstraint,
+  'uml:set-note-text': ({ view, value }) => app.engine.setProperty(view, 'text', value),
+  'uml:set-constraint-specification': ({ model, value }) =>
+    app.engine.setProperties(model, { specification: value }),
+}
+
+/** What stands beside a line stands beside its name. */
+const boxOf = (view: any) => (view instanceof UMLGeneralEdgeView ? view.nameLabel : view).getBoundingBox()
+
+function addNote({ view }: any): void {
+  const { x1, y1 } = app.quickedits.getRightPosition(boxOf(view), neighboursOf(view, 'UMLNoteLink'))
+  addEdge('NoteLink', view, addNode('Note', { x1, y1, x2: x1 + 100, y2: y1 + 50 }))
+}
+
+function addConstraint(options: any): void {
+  const { view, model } = options
+  const diagram = currentDiagram()!
+  const { x1, y1 } = app.quickedits.getLeftPosition(boxOf(view), neighboursOf(view, 'UMLConstraintLink'))
+  const constraint = new UMLConstraint()
+  constraint.name = Element.getNewName(model.ownedElements, 'Constraint')
+  constraint._parent = model
+  const constraintView = new UMLConstraintView()
+  constraintView.initialize(null, x1, y1, x1 + 50, y1 + 20)
+  Object.assign(constraintView, { model: constraint, _parent: diagram })
+  const link = joinViews(new UMLConstraintLinkView(), null, diagram, constraintView, view)
+  app.engine.edit('add constraint', builder => {
+    insertModel(builder, constraint)
+    insertView(builder, constraintView)
+    insertView(builder, link)
+  })
+}

@@ -1,0 +1,17 @@
+import type { CommandTable } from 'tessaly/engine/commands/command-table.js'
+import { annotations } from './annotations.js'
+import { compartmentItems } from './compartment-items.js'
+import { compositeStructure } from './composite-structure.js'
+import { contents } from './contents.js'
+import { neighbours } from './neighbours.js'
+import { pickers } from './pickers.js'
+
+/** What the buttons and keys of quick edits do. */
+export const quickCommands: CommandTable = {
+  ...annotations,
+  ...neighbours,
+  ...compositeStructure,
+  ...pickers,
+  ...compartmentItems,
+  ...contents,
+}

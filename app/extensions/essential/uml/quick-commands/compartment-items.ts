@@ -1,0 +1,121 @@
+import { Element, type View } from 'tessaly/core/core.js'
+import { valueAt } from 'tessaly/core/property-path.js'
+import type { CommandTable } from 'tessaly/engine/commands/command-table.js'
+import { UMLCompartmentView, UMLNameCompartmentView } from '../elements.js'
+
+/** What a quick edit says about the list that one of its buttons works on. Ways begin at these options. */
+interface ItemOptions {
+  view: any
+  model: any
+  /** The class of a new item, what its name begins with, and what else it starts with. */
+  type?: string
+  'name-prefix'?: string
+  'model-init'?: object
+  initializer?: (item: any) => void
+  /** The way to the element that has the list, and its field; the owner of the edited item without one. */
+  'parent-model'?: string
+  field?: string
+  /** The way to the view that shows the list, and its field for the compartment. */
+  'parent-view'?: string
+  compartment?: string
+  /** The view's field that hides the compartment. */
+  'suppress-property'?: string
+}
+
+/** Lists within nodes are filled and arranged from the keyboard, in all notations. */
+export const compartmentItems: CommandTable = {
+  'uml:add-compartment-item': add,
+  'uml:delete-compartment-item': remove,
+  'uml:move-up-compartment-item': options => move('moveUp', options),
+  'uml:move-down-compartment-item': options => move('moveDown', options),
+  'uml:open-up-compartment-item': ({ view }) => openNeighbour(view, -1),
+  'uml:open-down-compartment-item': ({ view }) => openNeighbour(view, 1),
+}
+
+function add(options: ItemOptions): void {
+  const owner = ownerIn(options)
+  const { view, field = '', compartment = '', 'parent-view': path, 'suppress-property': hidden } = options
+  const node = path ? valueAt(options, path) : view._parent
+  if (hidden && node[hidden] === true) app.engine.setProperty(node, hidden, false)
+  const item = new type[options.type!]()
+  item.name = Element.getNewName(owner[field], options['name-prefix'] ?? '')
+  options.initializer?.(item)
+  Object.assign(item, options['model-init'])
+  app.engine.addModel(owner, field, item)
+  reopen(() => itemOf(live(node)?.[compartment], item))
+}
+
+const ownerIn = (options: ItemOptions) => {
+  const path = options['parent-model']
+  return path ? valueAt(options, path) : options.model._parent
+}
+
+/** The next item takes the place of the deleted one; after the last item comes the one before. */
+function remove({ view, model }: ItemOptions): void {
+  const compartment = view._parent
+  const place = compartment.subViews.indexOf(view)
+  app.engine.deleteElements([model], [])
+  reopen(() => {
+    const items: View[] = live(compartment)?.subViews ?? []
+    return items.slice(place).find(isVisible) ?? items.findLast(isVisible)
+  })
+}
+
+function move(direction: 'moveUp' | 'moveDown', options: ItemOptions): void {
+  const { view, model, field = '' } = options
+  app.engine[direction](ownerIn(options), field, model)
+  reopen(() => itemOf(live(view._parent), model))
+}
+
+const isVisible = ({ visible }: View) => visible
+
+const live = (view: View): any => app.repository.get(view._id)
+
+const itemOf = (compartment: any, model: Element): View | undefined =>
+  compartment?.subViews.find((item: View) => item.model?._id === model._id)
+
+/** Closes the quick edit, and opens the one of another item when the diagram shows the change. */
+function reopen(find: () => View | undefined): void {
+  app.quickedits.close()
+  openLater(find)
+}
+
+function openLater(find: () => View | undefined): void {
+  setTimeout(() => {
+    const view = find()
+    if (view) app.quickedits.open(view)
+  })
+}
+
+/** Goes to the next item that can be seen, from compartment to compartment. A node's name stands for the node. */
+function openNeighbour(view: any, step: -1 | 1): void {
+  const start = isItem(view) ? view : view.nameCompartment?.nameLabel
+  const found = start && neighbourOf(start, step)
+  if (found) openLater(() => live(found))
+}
+
+const isItem = (view: any) => view._parent instanceof UMLCompartmentView
+
+function neighbourOf(item: any, step: -1 | 1): any {
+  const compartment = item._parent
+  const isName = compartment instanceof UMLNameCompartmentView
+  const next = !isName && nextVisible(compartment.subViews, item, step)
+  if (next) return next
+  const beyond = nextVisible(compartmentsAround(compartment), compartment, step)
+  if (beyond instanceof UMLNameCompartmentView) return beyond._parent
+  return beyond && nextVisible(beyond.subViews, null, step)
+}
+
+/** From top to bottom, as a template's parameters stand above its name. */
+function compartmentsAround(compartment: any): any[] {
+  const node = compartment._parent
+  const compartments = node.getAllCompartments?.() ?? [compartment]
+  const { templateParameterCompartment: parameters } = node
+  return parameters ? [parameters, ...compartments.filter((each: any) => each !== parameters)] : compartments
+}
+
+/** The nearest one behind or before a view that can be seen; the first or last of all without that view. */
+function nextVisible(views: any[], from: any, step: -1 | 1): any {
+  const ordered = step > 0 ? views : views.toReversed()
+  return ordered.slice(ordered.indexOf(from) + 1).find(isVisible)
+}

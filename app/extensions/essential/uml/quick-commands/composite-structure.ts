@@ -1,0 +1,79 @@
+import type { CommandTable } from 'tessaly/engine/commands/command-table.js'
+import {
+  addEdge,
+  addNeighbour,
+  addNode,
+  isOutgoing,
+  neighboursOf,
+  placeBeside,
+  type Side,
+} from 'tessaly/engine/neighbours.js'
+import { UMLClassifier, UMLPartView, UMLPort } from '../elements.js'
+
+/** Ports and parts, and the interfaces that they share with others. */
+export const compositeStructure: CommandTable = {
+  'uml:add-provided-interface': ({ view }) => addInterface(view, 'UMLInterfaceRealization'),
+  'uml:add-required-interface': ({ view }) => addInterface(view, 'UMLDependency'),
+  'uml:add-connected-part': addConnectedPart,
+  'uml:add-port': addPort,
+  'uml:add-part': addPart,
+}
+
+const opposite = { above: 'below', below: 'above', left: 'right', right: 'left' } as const
+
+/** Where a port on the border of its container looks; above for what lies within. */
+function outwardSide(view: any): Side {
+  const { containerView: container } = view
+  if (view.getRight() > container.getRight()) return 'right'
+  if (view.left < container.left) return 'left'
+  return view.getBottom() > container.getBottom() ? 'below' : 'above'
+}
+
+function addInterface(view: any, edge: string): any {
+  const side = view.containerView ? outwardSide(view) : 'above'
+  const place = placeBeside(view, side, neighboursOf(view, edge, isOutgoing))
+  const added = addNode('UMLInterface', { ...place })
+  if (edge === 'UMLInterfaceRealization' && view.model instanceof UMLPort) ensureType(view)
+  return addEdge(edge, view, added)
+}
+
+/** What a port provides, its type realizes. */
+function ensureType({ model: port, containerView }: any): void {
+  if (port.type instanceof UMLClassifier) return
+  const created = app.factory.createModel({
+    id: 'UMLClass',
+    parent: containerView.model._parent,
+    field: 'ownedElements',
+    modelInitializer: created => (created.name = `${port.name}Type`),
+  })
+  app.engine.setProperty(port, 'type', created)
+}
+
+/** The new part lies in the same container, inward from the port. */
+function addConnectedPart({ view }: any): any {
+  const { containerView, model } = view
+  return addNeighbour(view, {
+    node: 'UMLPart',
+    side: opposite[outwardSide(view)],
+    edge: 'UMLConnector',
+    alike: () => true,
+    nodeOptions: { containerView, parent: model._parent },
+  })
+}
+
+/** Ports move to the border by themselves. */
+function addPort({ view }: any): any {
+  const x = view.left + Math.round(Math.random() * view.width)
+  const y = view.top + Math.round(Math.random() * view.height)
+  return addInto(view, 'UMLPort', x, y)
+}
+
+function addPart({ view }: any): any {
+  const parts = view.containedViews.filter((each: any) => each instanceof UMLPartView)
+  if (parts.length === 0) return addInto(view, 'UMLPart', view.left + 10, view.top + 30)
+  const last = parts.reduce((last: any, each: any) => (each.getRight() > last.getRight() ? each : last))
+  return addInto(view, 'UMLPart', last.getRight() + 10, last.top)
+}
+
+const addInto = (containerView: any, id: string, x: number, y: number) =>
+  addNode(id, { parent: containerView.model, containerView, x1: x, y1: y, x2: x, y2: y })

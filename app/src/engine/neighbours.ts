@@ -1,0 +1,73 @@
+// A diagram grows from its quick edits: a new node comes beside the edited view, and an edge joins the two.
+import type { EdgeView } from '../core/views/edge-view.js'
+import type { View } from '../core/views/view.js'
+import type { CommandTable } from './commands/command-table.js'
+import { currentDiagram } from './commands/picks.js'
+import type { CreationOptions } from './creation-options.js'
+
+const placements = {
+  above: 'getTopPosition',
+  below: 'getBottomPosition',
+  left: 'getLeftPosition',
+  right: 'getRightPosition',
+} as const
+
+export type Side = keyof typeof placements
+
+export interface Neighbour {
+  /** The new node, by the identifier of its creation function. */
+  node: string
+  side: Side
+  /** The new edge, likewise. The class of its views has the same name and "View" behind it. */
+  edge: string
+  /** The edge leads from the new node to the view, not away from the view. */
+  incoming?: boolean
+  /** The new element belongs to that of the view, not to the diagram's owner. */
+  inside?: boolean
+  /** Which of the view's edges of that kind lead to neighbours that the new node lines up with; else those of its way. */
+  alike?: (edge: any, view: View) => boolean
+  nodeOptions?: CreationOptions
+  edgeOptions?: CreationOptions
+}
+
+/** A command for each row, for buttons of quick edits. It takes two steps of undo: one for the node, one for the edge. */
+export function neighbourCommands(rows: Record<string, Neighbour>): CommandTable {
+  const commands = Object.entries(rows).map(([id, row]) => [id, ({ view }: any) => addNeighbour(view, row)])
+  return Object.fromEntries(commands)
+}
+
+/** Answers the view of the edge. */
+export function addNeighbour(view: any, row: Neighbour): any {
+  const { node, side, edge, incoming, inside, nodeOptions, edgeOptions } = row
+  const alike = row.alike ?? (incoming ? isIncoming : isOutgoing)
+  const place = placeBeside(view, side, neighboursOf(view, edge, alike))
+  const parent = inside ? view.model : currentDiagram()!._parent
+  const added = addNode(node, { parent, ...place, ...nodeOptions })
+  return incoming ? addEdge(edge, added, view, edgeOptions) : addEdge(edge, view, added, edgeOptions)
+}
+
+export const isOutgoing = (edge: EdgeView, view: View) => edge.tail === view
+export const isIncoming = (edge: EdgeView, view: View) => edge.head === view
+
+/** The views at the other ends of a view's edges; all those of the kind without a test. */
+export function neighboursOf(view: View, edge: string, test?: (edge: any, view: View) => boolean): any[] {
+  const nodes = app.quickedits.getBothNodes(view, type[`${edge}View`], each => test?.(each, view) ?? true)
+  return nodes.filter(each => each !== view)
+}
+
+/** Where a new node goes: in line with the neighbours, if they are in sight. */
+export function placeBeside(view: any, side: Side, neighbours: any[], margin?: number) {
+  return app.quickedits[placements[side]](view.getBoundingBox(), neighbours, margin)
+}
+
+/** Adds a node to the current diagram. Answers its view, which has its place and size already. */
+export function addNode(id: string, options: CreationOptions): any {
+  const diagram = currentDiagram()
+  return app.factory.createModelAndView({ id, diagram, parent: diagram?._parent, ...options })
+}
+
+/** Joins two views of the current diagram. The relationship belongs to what is at its tail. */
+export function addEdge(id: string, tail: any, head: any, options?: CreationOptions): any {
+  const ends = app.quickedits.getEdgeViewOption(tail, head)
+  return addNode(id, { parent: tail.model, ...ends, ...options })
+}

@@ -1,0 +1,236 @@
+import assert from 'node:assert/strict'
+import { afterEach, test } from 'node:test'
+import { startProgram } from '../support/driver.js'
+
+const page = await startProgram()
+
+/** Views of the open class diagram by a letter, only in this page. */
+declare const views: Record<string, any>
+await page.run(() => void Object.assign(globalThis, { views: {} }))
+
+afterEach(async () => {
+  await page.until(() => !document.querySelector('#quick-edit')?.getAnimations().length) // it can't be closed while it shakes
+  await page.run(() => {
+    app.quickedits.close()
+    while (app.repository._undoStack.size() > 0) app.repository.undo()
+  })
+  assert.deepEqual(page.errors, [])
+})
+
+/** Draws with a tool, in a box or from one view to another; the letter becomes the name. */
+const draw = (letter: string, id: string, place: number[] | string, container = ''): Promise<void> =>
+  page.run(
+    (letter, id, place, container) => {
+      const [x1, y1, x2, y2] = typeof place === 'string' ? [] : place
+      const ends =
+        typeof place === 'string' && app.quickedits.getEdgeViewOption(views[place[0]], views[place[1]])
+      const diagram = app.diagrams.getCurrentDiagram()!
+      const parent = views[container]?.model ?? diagram._parent
+      const options = { id, diagram, parent, x1, y1, x2, y2, ...ends }
+      if (container) Object.assign(options, { containerView: views[container] })
+      views[letter] = app.factory.createModelAndView(options)
+      app.engine.setProperty(views[letter].model, 'name', letter)
+    },
+    letter,
+    id,
+    place,
+    container,
+  )
+
+/** Runs commands of a view's quick edit, and tells what came onto the diagram. */
+const press = (letter: string, ...commands: string[]): Promise<string[]> =>
+  page.run(
+    (letter, commands) => {
+      const { ownedViews } = app.diagrams.getCurrentDiagram()!
+      const count = ownedViews.length
+      for (const command of commands) app.quickedits.executeCommand({ id: '', command }, views[letter])
+      const nameOf = (view: any) => view.model?.name || view.getClassName().slice(0, -'View'.length)
+      return ownedViews.slice(count).map((view: any) => {
+        if (!(view instanceof type.EdgeView)) return `${nameOf(view)} ${view.left},${view.top}`
+        const owner = view.model ? ` of ${(view.model._parent as any).name}` : ''
+        return `${nameOf(view)} ${nameOf(view.tail)}→${nameOf(view.head)}${owner}`
+      })
+    },
+    letter,
+    commands,
+  )
+
+const open = (letter: string) => page.run(letter => app.quickedits.open(views[letter]), letter)
+
+/** Does something that leads to another quick edit, and sees that it has this text; without one, that none comes. */
+async function leads(action: Promise<void>, text = ''): Promise<void> {
+  await action
+  await page.until(text => {
+    const [popup] = document.querySelectorAll<HTMLElement>('#quick-edit')
+    if (popup?.dataset.seen || (popup?.querySelector<HTMLInputElement>('.main')?.value ?? '') !== text)
+      return false
+    if (popup) popup.dataset.seen = 'yes'
+    return true
+  }, text)
+}
+
+test('what quick edits name is there, in all notations', async () => {
+  const missing = await page.run(() =>
+    app.quickedits.quickedits.flatMap(({ id, targets, components }) => {
+      const unknown = components.flatMap(({ id, type: kind, command }) => {
+        if (!kind) return `component ${id}`
+        return command! in app.commands.commands ? [] : `command ${command}`
+      })
+      const views = targets.filter(target => {
+        const [name, label] = target.replace(/:.*/, '').split('.')
+        return !type[name] || (label && !(label in new type[name]()))
+      })
+      return [...views, ...unknown].map(each => `${id}: ${each}`)
+    }),
+  )
+  assert.deepEqual(missing, [])
+})
+
+test('every button that adds something works, and can be undone', async () => {
+  const faults = await page.run(() => {
+    const faults: string[] = []
+    const { factory, quickedits, repository, toast } = app
+    const count = () => repository.getIdMap().size
+    const { error } = toast
+    const diagram = app.diagrams.getCurrentDiagram()!
+    const parent = diagram._parent
+    for (const { targets, components } of quickedits.quickedits) {
+      for (const target of targets.filter(each => /^\w+View$/.test(each))) {
+        const id = target.replace(/View$/, '')
+        if (!factory.modelAndViewFn[id] || type[target].prototype instanceof type.EdgeView) continue
+        const box = { x1: 300, y1: 200, x2: 400, y2: 280 }
+        const isInner = id === 'UMLPort' || id === 'UMLPart'
+        const containerView =
+          isInner && factory.createModelAndView({ id: 'UMLClass', diagram, parent, ...box })
+        const inside = isInner && { containerView, parent: containerView.model }
+        const view = factory.createModelAndView({ id, diagram, parent, ...box, ...inside })
+        for (const component of components.filter(each => each.command?.includes(':add-'))) {
+          const before = count()
+          const steps = repository._undoStack.size()
+          toast.error = reason => void faults.push(`${target} ${component.id}: ${reason}`)
+          quickedits.executeCommand(component, view)
+          if (count() === before) faults.push(`${target} ${component.id} does nothing`)
+          while (repository._undoStack.size() > steps) repository.undo()
+          if (count() !== before) faults.push(`${target} ${component.id} leaves something`)
+        }
+      }
+    }
+    toast.error = error
+    return faults
+  })
+  assert.deepEqual(faults, [])
+})
+
+test('a second neighbour goes beside the first one', async () => {
+  await draw('A', 'UMLClass', [100, 100, 200, 180])
+  await open('A')
+  for (const _ of ['first', 'second']) await page.click('#quick-edit-uml-add-subclass')
+  const boxes = await page.run(() => {
+    const ends = app.repository.getConnectedTailNodeViews(views.A, type.UMLGeneralizationView)
+    return ends.map(({ left, top, width }) => ({ left, top, width }))
+  })
+  const [first, second] = boxes
+  assert.deepEqual([first.left, first.top], [100, 250])
+  assert.deepEqual([second.left, second.top], [100 + first.width + 10, 250])
+})
+
+test('neighbours are joined to the view, and go where the notation wants them', async () => {
+  await draw('A', 'UMLClass', [300, 200, 400, 280])
+  await draw('G', 'UMLAssociation', 'AA')
+  await draw('Q', 'UMLPackage', [500, 500, 600, 580])
+  await draw('P', 'UMLPort', [400, 240, 400, 240], 'A')
+  const cases: [letter: string, command: string, node: string, edge: string][] = [
+    ['A', 'add-composited-class', 'Class1 470,200', 'UMLAssociation A→Class1 of A'],
+    ['A', 'add-aggregated-class', 'Class2 470,200', 'UMLAssociation A→Class2 of A'],
+    ['A', 'add-composited-class', 'Class3 470,255', 'UMLAssociation A→Class3 of A'],
+    ['Q', 'add-subpackage', 'Package1 500,650', 'UMLContainment Package1→Q'],
+    ['Q', 'add-depending-package', 'Package1 500,400', 'UMLDependency Q→Package1 of Q'],
+    ['P', 'add-provided-interface', 'Interface1 477,239', 'UMLInterfaceRealization P→Interface1 of PType'],
+    ['P', 'add-required-interface', 'Interface2 477,239', 'UMLDependency P→Interface2 of P'],
+    ['P', 'add-connected-part', 'Part1 293,239', 'UMLConnector P→Part1 of P'],
+  ]
+  const found = []
+  for (const [letter, command] of cases)
+    found.push([letter, command, ...(await press(letter, `uml:${command}`))])
+  assert.deepEqual(found, cases)
+})
+
+test('notes and constraints stand beside the name of a line', async () => {
+  await draw('A', 'UMLClass', [300, 200, 400, 280])
+  await draw('G', 'UMLAssociation', 'AA')
+  const label = await page.run(() => app.quickedits.getRightPosition(views.G.nameLabel.getBoundingBox(), []))
+  const [note, link, constraint, tie, second] = await press(
+    'G',
+    ...['note', 'constraint', 'constraint'].map(each => `uml:add-${each}`),
+  )
+  assert.deepEqual([note, link], [`UMLNote ${label.x1},${label.y1}`, 'UMLNoteLink G→UMLNote'])
+  assert.match(`${constraint}; ${second}`, /^Constraint1 (\d+),\d+; Constraint2 \1,\d+$/)
+  assert.equal(tie, 'UMLConstraintLink Constraint1→G')
+})
+
+test('the next item is edited after one was added, moved or deleted', async () => {
+  const attributes = () => page.run(() => views.A.model.attributes.map((each: any) => each.name).join(' '))
+  const press = (name: string) => page.click(`#quick-edit-uml-${name}-compartment-item`)
+  await draw('A', 'UMLClass', [300, 200, 400, 280])
+  await page.run(() => app.engine.setProperty(views.A, 'suppressAttributes', true))
+  await leads(open('A'), 'A')
+  for (const name of ['a', 'b', 'c']) {
+    await leads(page.key('Control+Enter'), 'Attribute1')
+    await page.type(name)
+  }
+  await leads(press('move-up'), 'c')
+  assert.equal(await attributes(), 'a c b')
+  await leads(press('move-up'), 'c')
+  await leads(press('move-up'), 'c')
+  await leads(press('move-down'), 'c')
+  assert.equal(await attributes(), 'a c b')
+
+  await leads(page.key('ArrowDown'), 'b')
+  await leads(press('delete'), 'c')
+  await leads(page.key('ArrowUp'), 'a')
+  await leads(page.key('ArrowUp'), 'A')
+  await leads(page.key('ArrowDown'), 'a')
+  await leads(press('delete'), 'c')
+  await leads(press('delete'))
+  assert.equal(await attributes(), '')
+})
+
+test('typed lines change the element, and stay in the field when they are refused', async () => {
+  await draw('A', 'UMLClass', [300, 200, 400, 280])
+  await leads(open('A'), 'A')
+  await page.type('<< entity >> Customer')
+  await leads(page.key('Control+Enter'), 'Attribute1')
+  await page.type('size: Integer[0..n]')
+  await page.key('Enter')
+  await page.until(() => document.querySelector('#quick-edit')!.getAnimations().length > 0)
+  const found = await page.run(() => {
+    const { name, stereotype, attributes } = views.A.model
+    return [
+      name,
+      stereotype,
+      attributes[0].name,
+      document.querySelector<HTMLInputElement>('#quick-edit > .main')!.value,
+    ]
+  })
+  assert.deepEqual(found, ['Customer', 'entity', 'Attribute1', 'size: Integer[0..n]'])
+})
+
+test('each end of an association takes qualifiers', async () => {
+  await draw('A', 'UMLClass', [100, 100, 200, 180])
+  await draw('B', 'UMLClass', [500, 100, 600, 180])
+  await draw('G', 'UMLAssociation', 'AB')
+  for (const [end, other] of [
+    ['end1', 0],
+    ['end2', -1],
+  ] as const) {
+    await leads(
+      page.run(end => {
+        const { x, y } = views.G.points.points.at(end)
+        app.quickedits.open(views.G, x, y)
+      }, other),
+    )
+    await leads(page.click(`#quick-edit-uml-add-qualifier-${end}`), 'Qualifier1')
+    await leads(page.key('Control+Enter'), 'Qualifier2')
+    assert.equal(await page.run(end => views.G.model[end].qualifiers.length, end), 2)
+  }
+})
