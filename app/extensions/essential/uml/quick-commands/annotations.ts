@@ -9,9 +9,6 @@ import { UMLConstraint, UMLConstraintLinkView, UMLConstraintView, UMLGeneralEdge
 export const annotations: CommandTable = {
   'uml:add-note': addNote,
   'uml:add-constraint': addConstraint,
-  'uml:set-note-text': ({ view, value }) => app.engine.setProperty(view, 'text', value),
-  'uml:set-constraint-specification': ({ model, value }) =>
-    app.engine.setProperties(model, { specification: value }),
 }
 
 /** What stands beside a line stands beside its name. */
