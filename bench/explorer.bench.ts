@@ -17,7 +17,8 @@ async function longestFrame(action: () => Promise<unknown>): Promise<number> {
   await page.run(() => {
     let last = performance.now()
     const frames: number[] = []
-    const next = (now: number) => {
+    const next = () => {
+      const now = performance.now() // the frame's own time doesn't tell of a delay
       frames.push(now - last)
       last = now
       if (globalThis.frameTimes === frames) requestAnimationFrame(next)
