@@ -7,7 +7,7 @@ import type { Diagram, Element, View } from 'tessaly/core/core.js'
 import { Project } from 'tessaly/core/model.js'
 import { Writer } from 'tessaly/core/writer.js'
 
-type Fields = Record<string, unknown>
+type Fields = Record<string, any>
 
 /** Makes an element with the given fields; what it owns knows its owner. */
 export function make(kind: string, fields: Fields = {}): any {

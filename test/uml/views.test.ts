@@ -1,37 +1,12 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { Canvas, type Diagram, EdgeView, Point, Rect } from 'tessaly/core/core.js'
+import { EdgeView, Point, Rect } from 'tessaly/core/core.js'
 import { errorsOf } from '../support/console.js'
-import { TestProject } from '../support/project.js'
-import { RecordingContext } from '../support/recording-context.js'
-import { associate, edge, live, make, node, write } from '../support/sheet.js'
-
-const project = new TestProject()
-const context = new RecordingContext()
-const canvas = new Canvas(context)
-
-/** Opens a project with a diagram of these views, and arranges it until a grown size holds. */
-function open(...views: any[]): Diagram {
-  const diagram = (project.manager.loadFromJson(write(...views)) as any).ownedElements.at(-1)
-  settle(diagram)
-  return diagram
-}
-
-function settle(diagram: Diagram): void {
-  for (let pass = 0; pass < 3; pass++) diagram.arrangeDiagram(canvas)
-}
-
-/** What a view paints of its own, without its sub-views. */
-function painted(view: any): string[] {
-  context.take()
-  view.assignStyleToCanvas(canvas)
-  view.drawObject(canvas)
-  return context.take()
-}
+import { boxOf, canvas, open, painted, project, settle } from '../support/drawn.js'
+import { associate, edge, live, make, node } from '../support/sheet.js'
 
 const attributes = (...names: string[]) => names.map(name => make('UMLAttribute', { name }))
 const namesIn = (compartment: any) => compartment.subViews.map((each: any) => each.model.name).join(' ')
-const boxOf = ({ left, top, width, height }: any) => [left, top, width, height].join(' ')
 
 test('compartments are as high as their visible lines and the gaps between them', () => {
   const view = node(make('UMLClass', { name: 'Order', attributes: attributes('a', 'b') }), 10, 20)
@@ -140,6 +115,8 @@ test('an icon is drawn from its script or picture, and runs nothing', () => {
   }
   assert.equal(shows({ content: '!icon 10 10\ne 0 0 10 10\ne 2 2 8 8' }), 2)
   assert.equal(shows({ content: 'e 0 0 100 100' }), 1, 'the first line may be missing')
+  shows({ content: 'e 0 0 100 100', width: 0, height: 0 })
+  assert.equal(live(view).minHeight, 40 + 25, 'files may hold icons without a size')
   Object.assign(globalThis, { harm: 0 })
   assert.equal(shows({ content: 'globalThis.harm = 1\ncanvas.rect(0, 0, 9, 9)' }), 0)
   assert.equal((globalThis as any).harm, 0)

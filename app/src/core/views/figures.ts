@@ -36,6 +36,56 @@ export const polygon = (cornersIn: (rect: Rect) => [x: number, y: number][]): Fi
   }
 }
 
+/** Its corners lie in the middle of the sides. */
+export const diamond = polygon(({ x1, y1, x2, y2 }) => [
+  [x1, (y1 + y2) / 2],
+  [(x1 + x2) / 2, y1],
+  [x2, (y1 + y2) / 2],
+  [(x1 + x2) / 2, y2],
+])
+
+/** Stands where a picture is missing. */
+export const crossedBox: Figure = {
+  fill: box.fill,
+  outline(canvas, rect, dash) {
+    const [x1, y1, x2, y2] = [rect.x1, rect.y1, rect.x2, rect.y2].map(round)
+    canvas.rect(x1, y1, x2, y2, dash)
+    canvas.line(x1, y1, x2, y2, dash)
+    canvas.line(x1, y2, x2, y1, dash)
+  },
+}
+
+/** A sheet of paper whose upper right corner is folded. */
+export function page(foldIn: (rect: Rect) => number): Figure {
+  const sheet = polygon(rect => {
+    const { x1, y1, x2, y2 } = rect
+    const fold = foldIn(rect)
+    return [
+      [x1, y1],
+      [x2 - fold, y1],
+      [x2, y1 + fold],
+      [x2, y2],
+      [x1, y2],
+    ]
+  })
+  const corner = polygon(rect => {
+    const { y1, x2 } = rect
+    const fold = foldIn(rect)
+    return [
+      [x2 - fold, y1],
+      [x2 - fold, y1 + fold],
+      [x2, y1 + fold],
+    ]
+  })
+  return {
+    fill: sheet.fill,
+    outline(canvas, rect, dash) {
+      sheet.outline(canvas, rect, dash)
+      corner.outline(canvas, rect, dash)
+    },
+  }
+}
+
 export function paint(canvas: Canvas, figure: Figure, rect: Rect, dash?: number[]): void {
   figure.fill(canvas, rect)
   figure.outline(canvas, rect, dash)

@@ -1,25 +1,97 @@
 // The views that every diagram of every notation offers.
-import { type Canvas, EdgeView, LabelView, NodeView } from 'tessaly/core/core.js'
+import { Canvas, EdgeView, Font, type Hyperlink, LabelView, NodeView, pictures } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
-import { box, ellipse, type Figure, paint, roundBox } from 'tessaly/core/views/figures.js'
-import { addPart, takePreferences } from './parts.js'
+import { box, crossedBox, ellipse, type Figure, page, paint, roundBox } from 'tessaly/core/views/figures.js'
+import type { UMLConstraint } from '../model/index.js'
+import * as sizes from './constants.js'
+import { addPart, setText, takePreferences } from './parts.js'
+
+const PADDING = sizes.COMPARTMENT_LEFT_PADDING
+const LINE_INTERVAL = sizes.COMPARTMENT_ITEM_INTERVAL
 
 export interface HyperlinkView extends Fields.HyperlinkView {}
 
+/** The word "link" beside what it leads to. */
 export class HyperlinkView extends NodeView {
+  declare model: Hyperlink | null
+
   constructor() {
     super()
     this.nameLabel = addPart(this, new LabelView())
     this.typeLabel = addPart(this, new LabelView())
   }
+
+  update(canvas: Canvas): void {
+    super.update(canvas)
+    const { model, nameLabel, typeLabel } = this
+    typeLabel.font.style = Font.FS_BOLD
+    setText(typeLabel, 'link')
+    if (model) setText(nameLabel, model.reference?.name ?? model.url)
+  }
+
+  sizeObject(canvas: Canvas): void {
+    const { nameLabel, typeLabel } = this
+    this.minWidth = Math.max(typeLabel.minWidth + nameLabel.minWidth + 4 * PADDING, sizes.HYPERLINK_MINWIDTH)
+    this.minHeight = Math.max(typeLabel.minHeight + 2 * PADDING, sizes.HYPERLINK_MINHEIGHT)
+    super.sizeObject(canvas)
+  }
+
+  arrangeObject(canvas: Canvas): void {
+    super.arrangeObject(canvas)
+    let left = this.left + PADDING
+    for (const label of [this.typeLabel, this.nameLabel]) {
+      label.left = left
+      label.top = this.top + PADDING
+      label.width = label.minWidth
+      left = label.getRight() + 2 * PADDING
+    }
+  }
+
+  drawObject(canvas: Canvas): void {
+    paint(canvas, box, this.getBoundingBox())
+    const middle = Math.round(this.typeLabel.getRight() + PADDING)
+    canvas.line(middle, this.top, middle, this.getBottom())
+  }
 }
 
 export interface UMLCustomTextView extends Fields.UMLCustomTextView {}
 
+/** A text of several lines. An empty one is only a small gap. */
 export class UMLCustomTextView extends NodeView {
+  /** What the size keeps free beside the text. */
+  rightPadding = 0
+
   constructor() {
     super()
     setInitialValues(this)
+  }
+
+  sizeObject(canvas: Canvas): void {
+    const { wordWrap } = this
+    const lines = this.text ? this.text.split('\n') : []
+    const padding = 2 * PADDING + this.rightPadding
+    const widths = lines.map(line => canvas.textExtent(line, wordWrap ? 1 : 0).x)
+    this.minWidth = Math.max(Math.max(0, ...widths) + padding, sizes.CUSTOM_TEXT_MINWIDTH)
+    this.sizeConstraints() // the lines break at the width that follows
+    const wrapWidth = wordWrap ? Math.max(1, this.width - padding) : 0
+    const heights = lines.map(line => canvas.textExtent(line, wrapWidth).y + LINE_INTERVAL)
+    const height = heights.reduce((sum, each) => sum + each, 0)
+    this.minHeight = Math.max(height + 2 * PADDING, sizes.CUSTOM_TEXT_MINHEIGHT)
+    super.sizeObject(canvas)
+  }
+
+  drawObject(canvas: Canvas): void {
+    const { text, horzAlign, wordWrap } = this
+    if (!text) return
+    const place = this.getBoundingBox()
+    place.expand(-PADDING)
+    const spare = place.getHeight() - (this.minHeight - 2 * PADDING)
+    if (this.vertAlign === Canvas.AL_MIDDLE) place.y1 = Math.round(place.y1 + spare / 2)
+    else if (this.vertAlign === Canvas.AL_BOTTOM) place.y1 += spare
+    for (const line of text.split('\n')) {
+      canvas.textOut2(place, line, horzAlign, Canvas.AL_TOP, false, wordWrap)
+      place.y1 += canvas.textExtent(line, wordWrap ? place.getWidth() : Infinity).y + LINE_INTERVAL
+    }
   }
 }
 
@@ -32,17 +104,48 @@ export class UMLTextBoxView extends UMLCustomTextView {
   }
 }
 
+const sheet = page(() => sizes.NOTE_FOLDING_SIZE)
+
 export class UMLCustomNoteView extends UMLCustomTextView {
+  rightPadding = sizes.NOTE_FOLDING_SIZE
+
   constructor() {
     super()
     takePreferences(this, 'note')
+  }
+
+  drawObject(canvas: Canvas): void {
+    const place = this.getBoundingBox()
+    place.x2 -= 1
+    place.y2 -= 1
+    paint(canvas, sheet, place)
+    super.drawObject(canvas)
   }
 }
 
 export class UMLNoteView extends UMLCustomNoteView {}
 
+/** The first line of a constraint that has a meaning for its owner, by the owner's field. */
+const meanings: Record<string, string> = {
+  preconditions: '«precondition»',
+  postconditions: '«postcondition»',
+  bodyConditions: '«bodyCondition»',
+  localPreconditions: '«localPrecondition»',
+  localPostconditions: '«localPostcondition»',
+}
+
 /** Shows the text of its constraint. */
-export class UMLConstraintView extends UMLCustomNoteView {}
+export class UMLConstraintView extends UMLCustomNoteView {
+  declare model: UMLConstraint | null
+
+  update(_canvas: Canvas): void {
+    const { model } = this
+    if (typeof model?.specification !== 'string') return
+    const meaning = meanings[model.getParentField() ?? '']
+    const lines = [model.getStereotypeString(), meaning, `{${model.specification}}`]
+    setText(this, lines.filter(Boolean).join('\n'))
+  }
+}
 
 export class UMLNoteLinkView extends EdgeView {
   lineMode = EdgeView.LM_DOT
@@ -82,5 +185,11 @@ export class ImageView extends NodeView {
   constructor() {
     super()
     setInitialValues(this)
+  }
+
+  drawObject(canvas: Canvas): void {
+    const { imageData, left, top, width, height } = this
+    if (imageData) canvas.drawImage(pictures.get(imageData), left, top, width, height)
+    else crossedBox.outline(canvas, this.getBoundingBox())
   }
 }

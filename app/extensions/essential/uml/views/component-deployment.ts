@@ -1,11 +1,12 @@
 import { EdgeView, type View } from 'tessaly/core/core.js'
 import { UMLArtifactViewMixin } from './artifact-shape.js'
+import { UMLAssociationView } from './association.js'
 import { UMLClassifierView } from './classifier.js'
+import { UMLComponentViewMixin } from './component-shape.js'
 import { UMLGeneralEdgeView } from './general-edge.js'
-import { UMLGeneralNodeView } from './general-node.js'
+import { InstanceView } from './instance.js'
 import { UMLNodeViewMixin } from './node-shape.js'
 import { showsAny, takePreferences } from './parts.js'
-import { UMLAssociationView } from './relationships.js'
 
 export class UMLArtifactView extends UMLArtifactViewMixin(UMLClassifierView) {
   constructor() {
@@ -16,26 +17,17 @@ export class UMLArtifactView extends UMLArtifactViewMixin(UMLClassifierView) {
       suppressOperations: true,
     })
   }
-
-  getStereotypeLabelText(): string {
-    return '«artifact»'
-  }
 }
 
-export class UMLArtifactInstanceView extends UMLArtifactViewMixin(UMLGeneralNodeView) {
+export class UMLArtifactInstanceView extends UMLArtifactViewMixin(InstanceView) {
   constructor() {
     super()
-    this.containerChangeable = true
     takePreferences(this, 'artifact', { stereotypeDisplay: 'icon' })
     takePreferences(this, 'artifactinstance')
   }
-
-  getStereotypeLabelText(): string {
-    return '«artifact»'
-  }
 }
 
-export class UMLComponentView extends UMLClassifierView {
+export class UMLComponentView extends UMLComponentViewMixin(UMLClassifierView) {
   constructor() {
     super()
     takePreferences(this, 'component', {
@@ -46,10 +38,9 @@ export class UMLComponentView extends UMLClassifierView {
   }
 }
 
-export class UMLComponentInstanceView extends UMLGeneralNodeView {
+export class UMLComponentInstanceView extends UMLComponentViewMixin(InstanceView) {
   constructor() {
     super()
-    this.containerChangeable = true
     takePreferences(this, 'component', { stereotypeDisplay: 'label' })
     takePreferences(this, 'componentinstance')
   }
@@ -75,16 +66,17 @@ export class UMLNodeView extends UMLNodeViewMixin(UMLClassifierView) {
   }
 }
 
-export class UMLNodeInstanceView extends UMLNodeViewMixin(UMLGeneralNodeView) {
+export class UMLNodeInstanceView extends UMLNodeViewMixin(InstanceView) {
   constructor() {
     super()
-    this.containerChangeable = true
     takePreferences(this, 'node', { stereotypeDisplay: 'label' })
     takePreferences(this, 'nodeinstance')
   }
 }
 
 export class UMLDeploymentView extends UMLGeneralEdgeView {
+  static keyword = '«deploy»'
+
   lineMode = EdgeView.LM_DOT
   headEndStyle = EdgeView.ES_STICK_ARROW
 

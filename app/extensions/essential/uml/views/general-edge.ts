@@ -12,6 +12,9 @@ export interface UMLGeneralEdgeView extends Fields.UMLGeneralEdgeView {}
  * where its ends may go, and may replace texts after this class's `update`.
  */
 export class UMLGeneralEdgeView extends EdgeView {
+  /** Always shown instead of the stereotype, if the class has one. */
+  static keyword = ''
+
   constructor() {
     super()
     setInitialValues(this)
@@ -31,8 +34,12 @@ export class UMLGeneralEdgeView extends EdgeView {
     const model = this.model as any
     if (model) {
       showText(nameLabel, model.name && model.getString(this))
-      const stereotype = model.getStereotypeString()
-      showText(stereotypeLabel, stereotype, showsStereotype(this))
+      const { keyword } = this.constructor as typeof UMLGeneralEdgeView
+      showText(
+        stereotypeLabel,
+        keyword || model.getStereotypeString(),
+        keyword !== '' || showsStereotype(this),
+      )
       showText(propertyLabel, model.getPropertyString(), this.showProperty)
       bindModel(nameLabel, model)
       bindModel(stereotypeLabel, model)

@@ -1,12 +1,12 @@
 import { type Canvas, NodeView, Point, Rect } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
-import { box, inShadow, paint, shade } from 'tessaly/core/views/figures.js'
+import { box, crossedBox, inShadow, paint, shade } from 'tessaly/core/views/figures.js'
 import type { UMLImage, UMLModelElement } from '../model/index.js'
 import { showsStereotype } from '../model/texts.js'
 import { UMLCompartmentView, UMLNameCompartmentView } from './compartments.js'
 import * as sizes from './constants.js'
 import { addPart, bindModel, setText, showText } from './parts.js'
-import { drawStereotypeIcon } from './stereotype-icon.js'
+import { drawStereotypeIcon, sizeOf } from './stereotype-icon.js'
 
 const canonical = {
   size: 'sizeAsCanonicalForm',
@@ -60,7 +60,7 @@ export class UMLGeneralNodeView extends NodeView {
 
   /** The box itself, without what stands out beside it. */
   mainRect = new Rect(0, 0, 0, 0)
-  /** Where the icon was drawn last; lines may end at it. */
+  /** The place of the icon; lines may end at it. */
   iconRect = new Rect(0, 0, 0, 0)
   /** Width to height of the view's own icon, in percent. */
   iconRatio = 100
@@ -90,13 +90,11 @@ export class UMLGeneralNodeView extends NodeView {
   drawIcon(canvas: Canvas, rect: Rect): void {
     const icon = iconOf(this)
     if (icon && this.hasStereotypeIcon()) {
-      const place = this.computeIconRect(rect, (icon.width * 100) / icon.height)
+      const [width, height] = sizeOf(icon)
+      const place = this.computeIconRect(rect, (width * 100) / height)
       drawStereotypeIcon(this, canvas, place, icon)
     } else {
-      const { x1, y1, x2, y2 } = rect
-      canvas.rect(x1, y1, x2, y2)
-      canvas.line(x1, y1, x2, y2)
-      canvas.line(x1, y2, x2, y1)
+      crossedBox.outline(canvas, rect)
     }
   }
 
@@ -152,13 +150,17 @@ export class UMLGeneralNodeView extends NodeView {
     return this.model!.getStereotypeString()
   }
 
+  getNameLabelText(): string {
+    return this.model!.name
+  }
+
   update(canvas: Canvas): void {
     const { model, nameCompartment, stereotypeDisplay } = this
     if (model) {
       bindModel(nameCompartment, model)
       const { stereotypeLabel, nameLabel, namespaceLabel, propertyLabel } = nameCompartment
       setText(stereotypeLabel, this.getStereotypeLabelText())
-      setText(nameLabel, model.name)
+      setText(nameLabel, this.getNameLabelText())
       setText(namespaceLabel, model.getNamespaceString())
       namespaceLabel.visible = this.showNamespace
       showText(propertyLabel, model.getPropertyString(), this.showProperty)
@@ -193,10 +195,17 @@ export class UMLGeneralNodeView extends NodeView {
   }
 
   sizeAsIconicForm(canvas: Canvas, _showLabel: boolean): void {
+    const [width, height] = this.hasStereotypeIcon()
+      ? sizeOf(iconOf(this)!)
+      : [sizes.ICONICVIEW_ICONMINWIDTH, sizes.ICONICVIEW_ICONMINHEIGHT]
+    this.sizeWithIcon(canvas, width, height)
+  }
+
+  /** The minimum for an icon of that size above the texts. */
+  sizeWithIcon(canvas: Canvas, width: number, height: number): void {
     const { x, y } = this.getSizeOfAllCompartments(canvas)
-    const icon = this.hasStereotypeIcon() ? iconOf(this)! : null
-    this.minWidth = Math.max(x, icon?.width ?? sizes.ICONICVIEW_ICONMINWIDTH)
-    this.minHeight = y + (icon?.height ?? sizes.ICONICVIEW_ICONMINHEIGHT)
+    this.minWidth = Math.max(x, width)
+    this.minHeight = height + y
   }
 
   arrangeObject(canvas: Canvas): void {
@@ -223,8 +232,9 @@ export class UMLGeneralNodeView extends NodeView {
   arrangeAsIconicForm(canvas: Canvas, _showLabel: boolean): void {
     const { x1, y1, x2, y2 } = this.mainRect
     const texts = this.getSizeOfAllCompartments(canvas).y
-    this.iconRect = this.computeIconRect(new Rect(x1, y1, x2, y2 - texts), this.iconRatio)
-    this.arrangeAllCompartments(new Rect(x1, y1 + this.iconRect.getHeight(), x2, y2), canvas)
+    const icon = this.computeIconRect(new Rect(x1, y1, x2, y2 - texts), this.iconRatio)
+    this.iconRect = new Rect(icon.x1, y1, icon.x2, y1 + icon.getHeight())
+    this.arrangeAllCompartments(new Rect(x1, this.iconRect.y2, x2, y2), canvas)
   }
 
   drawShadow(canvas: Canvas): void {
@@ -274,9 +284,7 @@ export class UMLGeneralNodeView extends NodeView {
   }
 
   drawAsIconicForm(canvas: Canvas, _showLabel: boolean): void {
-    const left = (this.left + this.getRight() - this.iconRect.getWidth()) / 2
-    const right = left + this.iconRect.getWidth()
-    this.drawIcon(canvas, new Rect(left, this.top, right, this.top + this.iconRect.getHeight()))
+    this.drawIcon(canvas, this.iconRect)
   }
 }
 
@@ -284,7 +292,7 @@ export class UMLGeneralNodeView extends NodeView {
 const DECORATION_WIDTH =
   sizes.DECORATION_ICON_WIDTH + sizes.COMPARTMENT_LEFT_PADDING + sizes.COMPARTMENT_RIGHT_PADDING
 
-function iconOf({ model }: UMLGeneralNodeView): UMLImage | null {
+export function iconOf({ model }: UMLGeneralNodeView): UMLImage | null {
   const stereotype = model?.stereotype
   return stereotype instanceof type.UMLStereotype ? stereotype.icon : null
 }

@@ -1,7 +1,8 @@
-import { EdgeView } from 'tessaly/core/core.js'
+import { type Canvas, EdgeView } from 'tessaly/core/core.js'
+import type { UMLInformationFlow } from '../model/index.js'
 import { UMLClassifierView } from './classifier.js'
 import { UMLGeneralEdgeView } from './general-edge.js'
-import { takePreferences } from './parts.js'
+import { showText, takePreferences } from './parts.js'
 
 export class UMLInformationItemView extends UMLClassifierView {
   constructor() {
@@ -15,6 +16,16 @@ export class UMLInformationItemView extends UMLClassifierView {
 }
 
 export class UMLInformationFlowView extends UMLGeneralEdgeView {
+  static keyword = '«flow»'
+
+  declare model: UMLInformationFlow | null
+
   lineMode = EdgeView.LM_DOT
   headEndStyle = EdgeView.ES_STICK_ARROW
+
+  /** What flows is told instead of the name. */
+  update(canvas: Canvas): void {
+    super.update(canvas)
+    if (this.model?.conveyed.length) showText(this.nameLabel, this.model.getConveyedString())
+  }
 }

@@ -38,9 +38,7 @@ export function UMLNodeViewMixin<B extends new (...args: any[]) => UMLGeneralNod
     }
 
     sizeAsIconicForm(canvas: Canvas, _showLabel: boolean): void {
-      const { x, y } = this.getSizeOfAllCompartments(canvas)
-      this.minWidth = Math.max(x, NODE_MINWIDTH)
-      this.minHeight = NODE_MINHEIGHT + y
+      this.sizeWithIcon(canvas, NODE_MINWIDTH, NODE_MINHEIGHT)
     }
 
     /** In the canonical form, the main rectangle is the front. */

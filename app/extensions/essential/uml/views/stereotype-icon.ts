@@ -8,6 +8,14 @@ interface Picture {
   data: string
 }
 
+/** Files may hold icons and pictures without a size. */
+const DEFAULT_SIZE = 40
+
+export const sizeOf = ({ width, height }: { width: number; height: number }): [number, number] => [
+  width || DEFAULT_SIZE,
+  height || DEFAULT_SIZE,
+]
+
 /** The picture of each icon, with the text that it was read from. */
 const known = new WeakMap<UMLImage, { text: string; picture: Picture | null }>()
 
@@ -19,7 +27,8 @@ export function drawStereotypeIcon(view: View, canvas: Canvas, rect: Rect, image
 
 function drawPicture(canvas: Canvas, rect: Rect, picture: Picture | null): void {
   if (!picture) return
-  const ratio = picture.height / picture.width
+  const [naturalWidth, naturalHeight] = sizeOf(picture)
+  const ratio = naturalHeight / naturalWidth
   const isWide = rect.getHeight() / rect.getWidth() < ratio
   const width = isWide ? rect.getHeight() / ratio : rect.getWidth()
   const height = isWide ? rect.getHeight() : rect.getWidth() * ratio

@@ -1,10 +1,14 @@
-import { EdgeView, type View } from 'tessaly/core/core.js'
-import { UMLClassifierView } from './classifier.js'
+import { type Canvas, EdgeView, Rect, type View } from 'tessaly/core/core.js'
+import { box, ellipse, paint, shade } from 'tessaly/core/views/figures.js'
+import type { UMLUseCase, UMLUseCaseSubject } from '../model/index.js'
+import { drawSeparator, UMLClassifierView } from './classifier.js'
 import { type UMLCompartmentView, UMLListCompartmentView } from './compartments.js'
+import * as sizes from './constants.js'
 import { UMLGeneralEdgeView } from './general-edge.js'
 import { UMLGeneralNodeView } from './general-node.js'
 import { HideableItemView } from './items.js'
-import { addPart, showsAny, takePreferences } from './parts.js'
+import { OwnIconMixin } from './own-icon.js'
+import { addPart, bindModel, showsAny, takePreferences } from './parts.js'
 
 export class UMLExtensionPointView extends HideableItemView {
   static flags = { stereotypeDisplay: 'label', showProperty: true }
@@ -15,10 +19,19 @@ export class UMLExtensionPointCompartmentView extends UMLListCompartmentView {
   static item = 'UMLExtensionPointView'
 }
 
+const smallUseCase = {
+  width: sizes.USECASE_ICON_MINWIDTH,
+  height: sizes.USECASE_ICON_MINHEIGHT,
+  draw(canvas: Canvas, rect: Rect, view: UMLGeneralNodeView): void {
+    paint(canvas, ellipse, view.computeIconRect(rect, sizes.USECASE_RATIO_PERCENT))
+  },
+}
+
 export interface UMLUseCaseView extends Fields.UMLUseCaseView {}
 
-export class UMLUseCaseView extends UMLClassifierView {
-  iconRatio = (70 / 32) * 100
+/** An ellipse around the name, and the other compartments below it. */
+export class UMLUseCaseView extends OwnIconMixin(UMLClassifierView, smallUseCase) {
+  declare model: UMLUseCase | null
 
   constructor() {
     super()
@@ -30,6 +43,7 @@ export class UMLUseCaseView extends UMLClassifierView {
     this.extensionPointCompartment = addPart(this, new UMLExtensionPointCompartmentView())
   }
 
+  /** Receptions have no place here. */
   getAllCompartments(): UMLCompartmentView[] {
     return [
       this.nameCompartment,
@@ -38,11 +52,96 @@ export class UMLUseCaseView extends UMLClassifierView {
       this.extensionPointCompartment,
     ]
   }
+
+  update(canvas: Canvas): void {
+    const { model, extensionPointCompartment } = this
+    if (model) {
+      bindModel(extensionPointCompartment, model)
+      extensionPointCompartment.visible = model.extensionPoints.length > 0
+    }
+    super.update(canvas)
+    this.receptionCompartment.visible = false
+  }
+
+  /** The least ellipse around a rectangle is wider and higher by the square root of two. */
+  sizeAsCanonicalForm(_canvas: Canvas, _showLabel: boolean): void {
+    const { minWidth, minHeight } = this.nameCompartment
+    const lists = listsBelow(this)
+    this.minWidth = Math.max(
+      Math.floor(minWidth * Math.SQRT2),
+      sizes.USECASE_MINWIDTH,
+      ...lists.map(each => each.minWidth),
+    )
+    this.minHeight =
+      Math.max(Math.floor(minHeight * Math.SQRT2), sizes.USECASE_MINHEIGHT) +
+      lists.reduce((sum, each) => sum + each.minHeight, 0)
+  }
+
+  arrangeAsCanonicalForm(canvas: Canvas, showLabel: boolean): void {
+    super.arrangeAsCanonicalForm(canvas, showLabel)
+    let bottom = this.getBottom()
+    for (const list of listsBelow(this).reverse()) {
+      list.left = this.left
+      list.width = this.width
+      list.top = bottom - list.height
+      list.arrange(canvas)
+      bottom = list.top
+    }
+    const { nameCompartment } = this
+    nameCompartment.width = Math.floor(this.width / Math.SQRT2)
+    nameCompartment.left = this.left + (this.width - nameCompartment.width) / 2
+    nameCompartment.top = (this.top + bottom - nameCompartment.height) / 2
+    nameCompartment.arrange(canvas)
+  }
+
+  drawShadowAsCanonicalForm(canvas: Canvas, _showLabel: boolean): void {
+    shade(canvas, ellipse, placeOfEllipse(this))
+  }
+
+  drawShadowAsIconicForm(canvas: Canvas, _showLabel: boolean): void {
+    if (!this.hasStereotypeIcon()) shade(canvas, ellipse, this.iconRect)
+  }
+
+  drawObject(canvas: Canvas): void {
+    super.drawObject(canvas)
+    drawSeparator(canvas, this.extensionPointCompartment)
+  }
+
+  drawAsCanonicalForm(canvas: Canvas, _showLabel: boolean): void {
+    paint(canvas, ellipse, placeOfEllipse(this))
+  }
 }
 
-export class UMLActorView extends UMLClassifierView {
-  iconRatio = (26 / 55) * 100
+const listsBelow = (view: UMLUseCaseView) =>
+  view.getAllCompartments().filter(each => each.visible && each !== view.nameCompartment)
 
+/** It keeps away from the extension points. */
+function placeOfEllipse(view: UMLUseCaseView): Rect {
+  const place = view.getBoundingBox()
+  for (const list of listsBelow(view)) place.y2 -= list.height
+  if (view.extensionPointCompartment.visible) place.y2 -= EXTENSION_POINT_INTERVAL
+  return place
+}
+
+const EXTENSION_POINT_INTERVAL = 5
+
+const stickFigure = {
+  width: sizes.ACTOR_ICON_MINWIDTH,
+  height: sizes.ACTOR_ICON_MINHEIGHT,
+  draw(canvas: Canvas, { x1, y1, x2, y2 }: Rect): void {
+    const [width, height] = [x2 - x1, y2 - y1]
+    const middle = x1 + width / 2
+    const [neck, arms, hip] = [0.34, 0.46, 0.66].map(part => y1 + height * part)
+    paint(canvas, ellipse, new Rect(x1 + width * 0.16, y1 + 1, x2 - width * 0.16, neck))
+    canvas.line(middle, neck, middle, hip)
+    canvas.line(x1 + width * 0.14, arms, x2 - width * 0.14, arms)
+    canvas.line(middle, hip, x1, y2 - 1)
+    canvas.line(middle, hip, x2, y2 - 1)
+  },
+}
+
+/** A stick figure above its name. */
+export class UMLActorView extends OwnIconMixin(UMLClassifierView, stickFigure) {
   constructor() {
     super()
     takePreferences(this, 'actor', {
@@ -51,15 +150,40 @@ export class UMLActorView extends UMLClassifierView {
       suppressOperations: true,
     })
   }
+
+  sizeAsCanonicalForm(canvas: Canvas, showLabel: boolean): void {
+    this.sizeAsIconicForm(canvas, showLabel)
+  }
+
+  arrangeAsCanonicalForm(canvas: Canvas, showLabel: boolean): void {
+    this.arrangeAsIconicForm(canvas, showLabel)
+  }
+
+  drawShadowAsCanonicalForm(_canvas: Canvas, _showLabel: boolean): void {}
+
+  drawAsCanonicalForm(canvas: Canvas, showLabel: boolean): void {
+    this.drawAsIconicForm(canvas, showLabel)
+  }
 }
 
-/** Lies behind the use cases. */
+/** The boundary of a system, behind its use cases. */
 export class UMLUseCaseSubjectView extends UMLGeneralNodeView {
+  declare model: UMLUseCaseSubject | null
+
   zIndex = -1
   selectZIndex = -1
+
+  getNameLabelText(): string {
+    return this.model!.represent?.name || super.getNameLabelText()
+  }
+
+  /** A box in every form. */
+  drawObject(canvas: Canvas): void {
+    paint(canvas, box, this.getBoundingBox())
+  }
 }
 
-export class UMLIncludeView extends UMLGeneralEdgeView {
+class UseCaseLinkView extends UMLGeneralEdgeView {
   lineMode = EdgeView.LM_DOT
   headEndStyle = EdgeView.ES_STICK_ARROW
 
@@ -68,11 +192,10 @@ export class UMLIncludeView extends UMLGeneralEdgeView {
   }
 }
 
-export class UMLExtendView extends UMLGeneralEdgeView {
-  lineMode = EdgeView.LM_DOT
-  headEndStyle = EdgeView.ES_STICK_ARROW
+export class UMLIncludeView extends UseCaseLinkView {
+  static keyword = '«include»'
+}
 
-  canConnectTo(view: View, _isTail: boolean): boolean {
-    return showsAny(view, 'UMLUseCase')
-  }
+export class UMLExtendView extends UseCaseLinkView {
+  static keyword = '«extend»'
 }

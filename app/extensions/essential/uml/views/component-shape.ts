@@ -1,0 +1,61 @@
+import { type Canvas, Rect } from 'tessaly/core/core.js'
+import { box, paint, shade } from 'tessaly/core/views/figures.js'
+import * as sizes from './constants.js'
+import { isCanonical, type UMLGeneralNodeView } from './general-node.js'
+
+const TAB_WIDTH = sizes.COMPONENT_STATIC_MARGIN
+
+/** The look of components and their instances: a box with two tabs, beside which the compartments stand. */
+export function UMLComponentViewMixin<B extends new (...args: any[]) => UMLGeneralNodeView>(Base: B) {
+  return class extends Base {
+    sizeAsCanonicalForm(canvas: Canvas, _showLabel: boolean): void {
+      const { x, y } = this.getSizeOfAllCompartments(canvas)
+      this.minWidth = Math.max(x + sizes.COMPONENT_STATIC_MARGIN, sizes.COMPONENT_MINWIDTH)
+      this.minHeight = Math.max(y, sizes.COMPONENT_MINHEIGHT)
+    }
+
+    sizeAsIconicForm(canvas: Canvas, _showLabel: boolean): void {
+      this.sizeWithIcon(canvas, sizes.COMPONENT_ICON_MINWIDTH, sizes.COMPONENT_ICON_MINHEIGHT)
+    }
+
+    arrangeCommon(canvas: Canvas): void {
+      super.arrangeCommon(canvas)
+      if (isCanonical(this)) this.mainRect.x1 += sizes.COMPONENT_STATIC_MARGIN
+    }
+
+    drawShadowAsCanonicalForm(canvas: Canvas, _showLabel: boolean): void {
+      shade(canvas, box, bodyOf(this))
+    }
+
+    drawCommon(_canvas: Canvas): void {}
+
+    drawAsCanonicalForm(canvas: Canvas, _showLabel: boolean): void {
+      const body = bodyOf(this)
+      drawComponent(canvas, body, [body.y1 + 7, body.y1 + 27], TAB_WIDTH, 10)
+    }
+
+    drawAsDecorationForm(canvas: Canvas, showLabel: boolean): void {
+      super.drawCommon(canvas)
+      super.drawAsDecorationForm(canvas, showLabel)
+    }
+
+    drawIcon(canvas: Canvas, { x1, y1, x2, y2 }: Rect): void {
+      const body = new Rect(x1 + sizes.COMPONENT_RECT_INDENT, y1, x2, y2)
+      drawComponent(canvas, body, [y1 + 6, y1 + 23], TAB_WIDTH, 10)
+    }
+
+    drawDecorationIcon(canvas: Canvas, { x1, y1 }: Rect): void {
+      drawComponent(canvas, new Rect(x1 + 9, y1 + 5, x1 + 22, y1 + 21), [y1 + 8, y1 + 14], 7, 4)
+    }
+  }
+}
+
+const bodyOf = ({ left, mainRect: { y1, x2, y2 } }: UMLGeneralNodeView) =>
+  new Rect(left + sizes.COMPONENT_RECT_INDENT, y1, x2, y2)
+
+/** The tabs, given by their tops, lie over the left border of the body. */
+function drawComponent(canvas: Canvas, body: Rect, tabs: number[], width: number, height: number): void {
+  paint(canvas, box, body)
+  const left = body.x1 - Math.floor(width / 2)
+  for (const top of tabs) paint(canvas, box, new Rect(left, top, left + width, top + height))
+}

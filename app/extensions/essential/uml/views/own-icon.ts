@@ -1,0 +1,46 @@
+import type { Canvas, Rect } from 'tessaly/core/core.js'
+import { box, shade } from 'tessaly/core/views/figures.js'
+import { iconOf, isDecorated, type UMLGeneralNodeView } from './general-node.js'
+import { sizeOf } from './stereotype-icon.js'
+
+interface Icon {
+  /** The least size. */
+  width: number
+  height: number
+  draw(canvas: Canvas, rect: Rect, view: UMLGeneralNodeView): void
+}
+
+/**
+ * The look of what is known by an icon: it stands in for the missing icon of a stereotype, and has a box around it only
+ * in the decoration forms.
+ */
+export function OwnIconMixin<B extends new (...args: any[]) => UMLGeneralNodeView>(Base: B, icon: Icon) {
+  return class extends Base {
+    iconRatio = (icon.width / icon.height) * 100
+
+    /** The place follows the icon that is shown: a square one would be tiny where a stick figure fits. */
+    update(canvas: Canvas): void {
+      super.update(canvas)
+      const [width, height] = sizeOf(this.hasStereotypeIcon() ? iconOf(this)! : icon)
+      this.iconRatio = (width / height) * 100
+    }
+
+    sizeAsIconicForm(canvas: Canvas, showLabel: boolean): void {
+      if (this.hasStereotypeIcon()) super.sizeAsIconicForm(canvas, showLabel)
+      else this.sizeWithIcon(canvas, icon.width, icon.height)
+    }
+
+    drawShadowAsDecorationForm(canvas: Canvas, _showLabel: boolean): void {
+      shade(canvas, box, this.mainRect)
+    }
+
+    drawCommon(canvas: Canvas): void {
+      if (isDecorated(this)) super.drawCommon(canvas)
+    }
+
+    drawIcon(canvas: Canvas, rect: Rect): void {
+      if (this.hasStereotypeIcon()) super.drawIcon(canvas, rect)
+      else icon.draw(canvas, rect, this)
+    }
+  }
+}
