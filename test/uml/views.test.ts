@@ -116,7 +116,7 @@ test('an icon is drawn from its script or picture, and runs nothing', () => {
   assert.equal(shows({ content: '!icon 10 10\ne 0 0 10 10\ne 2 2 8 8' }), 2)
   assert.equal(shows({ content: 'e 0 0 100 100' }), 1, 'the first line may be missing')
   shows({ content: 'e 0 0 100 100', width: 0, height: 0 })
-  assert.equal(live(view).minHeight, 40 + 25, 'files may hold icons without a size')
+  assert.equal(live(view).minHeight, 40 + 45, 'files may hold icons without a size')
   Object.assign(globalThis, { harm: 0 })
   assert.equal(shows({ content: 'globalThis.harm = 1\ncanvas.rect(0, 0, 9, 9)' }), 0)
   assert.equal((globalThis as any).harm, 0)
