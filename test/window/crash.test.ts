@@ -34,7 +34,10 @@ async function assertRecovered(window: Driver): Promise<void> {
   assert.deepEqual([title, name, file, notice], ['• Tessaly', 'Precious', null, expected])
 }
 
-test('the next start brings back what was backed up last', () => assertRecovered(main))
+test('the next start brings back what was backed up last', async () => {
+  await assertRecovered(main)
+  assert.equal(store.get('__working_filename'), null, 'the exported file is not what the user worked on')
+})
 
 test('so does a page that crashes afterwards', async () => {
   main.window.page.tell('Page.crash')

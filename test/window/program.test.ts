@@ -164,3 +164,20 @@ test('dropped projects open here and, when something is open, in new windows', a
   assert.deepEqual([...window.errors, ...other.errors], [])
   for (const each of [window, other]) await each.close()
 })
+
+test('a restart that was refused does not come with a later end', async () => {
+  let restarts = 0
+  shell.relaunch = () => void restarts++
+  await rename(main, 'Still changed')
+  await main.run(() => void app.commands.execute('application:reload'))
+  await main.answer('Cancel')
+  const ended = once(shell, 'all-closed')
+  await main.run(() => {
+    app.repository.setModified(false)
+    app.modifiedChanged()
+    app.commands.execute('application:quit')
+  })
+  await ended
+  await sleep(50)
+  assert.equal(restarts, 0)
+})

@@ -1,5 +1,6 @@
 import { Diagram } from '../core/diagram.js'
 import { host } from '../platform/host.js'
+import { readStartParameters } from '../start-parameters.js'
 import { guarded } from '../utils/guarded.js'
 
 /** The file opened last, for a start that goes on with it. */
@@ -24,7 +25,7 @@ export function setupProjectManager(): void {
     modelExplorer.rebuild()
     modelExplorer.expand(root)
     showState()
-    if (filename) host.store.set(WORKING_FILE, filename)
+    if (filename && !readStartParameters().hide) host.store.set(WORKING_FILE, filename)
     diagrams.restoreWorkingDiagrams()
     const byDefault: Diagram[] = app.repository.findAll(
       each => each instanceof Diagram && each.defaultDiagram,

@@ -6,7 +6,7 @@ import { guarded } from '../utils/guarded.js'
 
 /** Every change of the project shows in the diagram, the panels and the title. */
 export function setupRepository(): void {
-  const { repository, modelExplorer, diagrams, titlebar } = app
+  const { repository, modelExplorer, diagrams, selections, titlebar, statusbar } = app
   repository.on('created', guarded(showCreated))
   repository.on('updated', guarded(showUpdated))
   repository.on('deleted', guarded(forgetDeleted))
@@ -16,6 +16,7 @@ export function setupRepository(): void {
     'operationExecuted',
     guarded((operation: Operation) => {
       if (diagrams.needRepaint(repository.extractChanged(operation))) diagrams.repaint()
+      statusbar.setElement(selectedAlone()) // it may have another owner or name
     }),
   )
   repository.on(
@@ -36,6 +37,14 @@ export function setupRepository(): void {
     for (const element of elements) if (element instanceof Model) modelExplorer.remove(element)
     for (const diagram of [...diagrams.getWorkingDiagrams()])
       if (!repository.get(diagram._id)) diagrams.closeDiagram(diagram)
+    deselectDeleted()
+  }
+
+  function deselectDeleted(): void {
+    const isPresent = ({ _id }: Element) => !!repository.get(_id)
+    const views = selections.getSelectedViews()
+    if (views.length > 0) selections.selectViews(views.filter(isPresent))
+    else selections.select(selections.getSelectedModels().filter(isPresent))
   }
 
   function showAtNewPlace(element: Element): void {
@@ -65,5 +74,10 @@ function showInEditors(updated: Element[]): void {
   const ids = new Set(selected.map(({ _id }) => _id))
   if (!updated.some(({ _id, _parent }) => ids.has(_id) || (_parent && ids.has(_parent._id)))) return
   app.propertyEditor.show(selected)
-  app.documentationEditor.show(selected.length === 1 ? selected[0]! : null)
+  app.documentationEditor.show(selectedAlone())
+}
+
+function selectedAlone(): Element | null {
+  const [model, another] = app.selections.getSelectedModels()
+  return model && !another ? model : null
 }
