@@ -175,11 +175,7 @@ function widgets(): void {
       })
       .join('')}</div>
     <div><button class="primary">OK</button> <button>Cancel</button> <button disabled>Delete</button></div>`
-  const choices = ['public', 'protected', 'private', 'package'].map(value => ({
-    value,
-    text: value,
-    icon: `tessaly-icon icon-tool-${value}`,
-  }))
+  const choices = ['public', 'protected', 'private', 'package'].map(value => ({ value, text: value }))
   fillDropdown(controls.querySelector('select')!, choices, 'protected')
   addChoices(controls.querySelector('.size')!, [{ value: 13, text: '13' }])
 

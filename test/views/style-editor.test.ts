@@ -109,7 +109,7 @@ test('lines, texts and other views have rows of their own', async () => {
   await press('Solid Arrow (Head)')
   await page.run(() => app.engine.setProperty(app.repository.get('line1'), 'tailEndStyle', 1))
   await select('A')
-  assert.deepEqual(await rows(), ['Font', 'Color', 'Line Style', 'Format', '', 'Alignment'])
+  assert.deepEqual(await rows(), ['Font', 'Color', 'Line Style', 'Format', 'Shown Parts', 'Alignment'])
   await select('line2', 'line1')
   assert.ok((await rows()).includes('Line End'))
   const found = await shown()

@@ -96,9 +96,9 @@ const frameFolder = path.join(import.meta.dirname, '../static/frame')
 
 /** The frame around the application: menus and boxes, and the icon that the system shows for the window. */
 export const frameSite = (icon: string): Site => ({
-  routes: new Routes({ '/': frameFolder, '/icon.png': icon }),
+  routes: new Routes({ '/': frameFolder, '/fonts/': path.join(frameFolder, '../fonts'), '/icon.png': icon }),
   policy:
-    "default-src 'none'; script-src 'self'; style-src 'self'; img-src 'self'; frame-src https://*.invalid",
+    "default-src 'none'; script-src 'self'; style-src 'self'; font-src 'self'; img-src 'self'; frame-src https://*.invalid",
 })
 
 const partSize = 4 << 20 // fastest; and the browser ends at messages beyond 100 MB

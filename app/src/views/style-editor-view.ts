@@ -113,7 +113,8 @@ export class StyleEditorView extends EventEmitter {
       make('span', 'style-name', label),
       make('div', 'style-controls', ...elements),
     )
-    if (label) Object.assign(row, { role: 'group', ariaLabel: label })
+    row.role = 'group'
+    row.ariaLabel = label || 'Shown Parts'
     return row
   }
 }

@@ -69,7 +69,7 @@ export class WorkingDiagramsView {
     const owner = diagram._parent as Model | null
     find(item, '.row-text').textContent = diagram.name
     find(item, '.row-detail').textContent = owner && ` — ${owner.name}`
-    item.title = item.textContent!.trim()
+    item.ariaLabel = item.title = item.textContent!.trim()
   }
 
   clearWorkingDiagrams(): void {

@@ -19,6 +19,7 @@ export function showMenuBar(titles: string[]): void {
     ...titles.map((label, number) =>
       element('button', {
         role: 'menuitem',
+        ariaHasPopup: 'menu',
         textContent: label,
         tabIndex: -1,
         onpointerdown: () => (openTitle === number ? closeMenus() : askForMenu(number)),
@@ -83,7 +84,7 @@ function draw(item: ShownItem, depth: number): HTMLElement {
   const key = element('kbd', {}, submenu ? '▸' : item.key)
   const button = element(
     'button',
-    { role: 'menuitem', disabled: !item.enabled },
+    { role: 'menuitem', disabled: !item.enabled, ariaHasPopup: submenu ? 'menu' : null },
     element('span', {}, label),
     key,
   )

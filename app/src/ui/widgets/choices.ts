@@ -4,8 +4,6 @@ import { Suggestions } from './suggestions.js'
 export interface Choice {
   value: string | number
   text: string
-  /** Style classes of an icon before the text. */
-  icon?: string
 }
 
 /** Fills a drop-down list and chooses the entry of a value; none when no entry has it. */
@@ -14,8 +12,8 @@ export function fillDropdown(
   choices: readonly Choice[],
   value?: string | number | null,
 ): void {
-  const options = choices.map(({ value, text, icon }) => {
-    const option = make('option', '', ...(icon ? [make('i', icon)] : []), text)
+  const options = choices.map(({ value, text }) => {
+    const option = make('option', '', text)
     option.value = String(value)
     return option
   })
