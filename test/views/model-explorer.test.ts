@@ -132,6 +132,22 @@ test('many new elements come in sorted, and the last one is selected', async () 
   )
 })
 
+test('menus come up by key, too, beside what has them', async () => {
+  await page.click(await rowOf('b'))
+  await page.key('Shift+F10')
+  await page.choose('Delete From Model')
+  await page.until(() => !app.repository.get('b'))
+  await page.run(() => document.querySelector<HTMLElement>('.model-explorer .settings')!.focus())
+  await page.key('Enter')
+  await page.frame.until(() => document.querySelector('menu'))
+  const [menu, button] = await Promise.all([
+    page.frame.run(() => document.querySelector('menu')!.getBoundingClientRect().left),
+    page.run(() => document.querySelector('.model-explorer .settings')!.getBoundingClientRect().left),
+  ])
+  assert.ok(Math.abs(menu - button) < 250, `${menu} ${button}`)
+  await page.frame.key('Escape')
+})
+
 test('a right click selects before the menu comes up; a double click on a diagram opens it', async () => {
   await page.run(() => app.diagrams.closeAll())
   await page.click(await rowOf('a'), { button: 'right' })

@@ -1,6 +1,8 @@
 import { host } from '../platform/host.js'
+import { Strings } from '../strings.js'
 import { find, make } from '../ui/dom.js'
 import { renderFragment } from '../ui/fragments.js'
+import { format } from '../utils/string-utils.js'
 import type { Dialog } from './dialog.js'
 
 interface UpdateInfo {
@@ -37,32 +39,30 @@ export function showDialog(): Dialog {
   follow('update-not-available', info => show('no-update', info))
   follow('update-downloaded', info => show('ready', info))
   follow('download-progress', ({ percent }) => {
-    detail.textContent = `Downloading... (${Math.trunc(percent)}%)`
+    detail.textContent = format(Strings.DOWNLOADING_PERCENT, Math.trunc(percent))
   })
   follow('update-error', error => {
     // A plain text says why there was no check at all, such as that no feed is set.
-    const text = typeof error === 'string' ? error : 'Error during update.'
-    const place = message.textContent === CHECKING ? message : detail
+    const text = typeof error === 'string' ? error : Strings.UPDATE_FAILED
+    const place = message.textContent === Strings.CHECKING_FOR_UPDATES ? message : detail
     place.textContent = text
   })
   show(updateManager.state, updateManager.updateInfo)
   // The command that opens the dialog in this state has just asked for a check.
-  if (updateManager.state === 'no-update') message.textContent = CHECKING
+  if (updateManager.state === 'no-update') message.textContent = Strings.CHECKING_FOR_UPDATES
   return dialog
 }
 
-const CHECKING = 'Checking for updates...'
-
 const details: Record<string, string> = {
-  downloading: 'Downloading...',
-  ready: 'Download complete. Now ready to install.',
+  downloading: Strings.DOWNLOADING,
+  ready: Strings.READY_TO_INSTALL,
 }
 
 function messageFor(state: string, info: UpdateInfo | null): string {
-  if (state === 'no-update') return 'Already up to date.'
+  if (state === 'no-update') return Strings.UP_TO_DATE
   const date = info ? new Date(info.releaseDate) : new Date()
   const written = [date.getFullYear(), date.getMonth() + 1, date.getDate()].join('-')
-  return `New release ${info?.version} (${written}) is available.`
+  return format(Strings.NEW_RELEASE, info?.version, written)
 }
 
 const ICON_ID = 'toolbar-updates-available'

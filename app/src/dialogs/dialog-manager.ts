@@ -122,22 +122,21 @@ export class DialogManager {
   }
 
   showConfirmDialog(message: string): string {
-    const box = { type: 'question', title: 'Confirmation', message }
+    const box = { type: 'question', title: Strings.CONFIRMATION, message }
     return this.#askSystem(box, [DIALOG_BTN_OK, DIALOG_BTN_CANCEL])
   }
 
   showAlertDialog(message: string): string {
-    return this.#askSystem({ type: 'warning', title: 'Alert', message }, [DIALOG_BTN_OK])
+    return this.#askSystem({ type: 'warning', title: Strings.ALERT, message }, [DIALOG_BTN_OK])
   }
 
   showInfoDialog(message: string): string {
-    return this.#askSystem({ type: 'info', title: 'Information', message }, [DIALOG_BTN_OK])
+    return this.#askSystem({ type: 'info', title: Strings.INFORMATION, message }, [DIALOG_BTN_OK])
   }
 
   showSaveConfirmDialog(_filename?: string | null): string {
-    const message = 'Do you want to save the changes?'
-    const buttons = [DIALOG_BTN_SAVE, DIALOG_BTN_DONTSAVE, DIALOG_BTN_CANCEL]
-    return this.#askSystem({ type: 'question', title: Strings.SAVE_CHANGES, message }, buttons)
+    const box = { type: 'question', title: Strings.SAVE_CHANGES, message: Strings.WANT_TO_SAVE_CHANGES }
+    return this.#askSystem(box, [DIALOG_BTN_SAVE, DIALOG_BTN_DONTSAVE, DIALOG_BTN_CANCEL])
   }
 
   showErrorDialog(message: string): void {

@@ -1,4 +1,5 @@
 import type { Model } from '../core/model.js'
+import { Strings } from '../strings.js'
 import { find } from '../ui/dom.js'
 import { renderFragment } from '../ui/fragments.js'
 import type { List } from '../ui/widgets/list.js'
@@ -32,7 +33,7 @@ export class ElementListEditorDialog {
   }
 
   async #add(elem: Model, field: string): Promise<void> {
-    const { buttonId, returnValue } = await app.elementPickerDialog.showDialog('Select Element to Add')
+    const { buttonId, returnValue } = await app.elementPickerDialog.showDialog(Strings.SELECT_ELEMENT_TO_ADD)
     if (buttonId !== 'ok' || !returnValue) return
     app.engine.addItem(elem, field, returnValue)
     this.updateDataSource(elem, field)

@@ -1,8 +1,10 @@
 import type { Element } from '../core/element.js'
+import { Strings } from '../strings.js'
 import { find } from '../ui/dom.js'
 import { renderFragment } from '../ui/fragments.js'
 import { suggestElements } from '../ui/widgets/element-suggestions.js'
 import { Tree } from '../ui/widgets/tree.js'
+import { format } from '../utils/string-utils.js'
 import { addScrollerShadow } from '../utils/view-utils.js'
 import type { Dialog, DialogResult } from './dialog.js'
 
@@ -73,7 +75,7 @@ export class ElementPickerDialog {
     if (result.buttonId !== 'ok' || !wanted || !chosen || chosen instanceof wanted) return
     result.buttonId = 'cancel'
     const { name } = chosen as { name?: string }
-    const message = `Selected element (${name}) is not an instance of ${wanted.name}`
+    const message = format(Strings.NOT_AN_INSTANCE, name, wanted.name)
     setTimeout(() => app.dialogs.showAlertDialog(message)) // once the dialog has left the page
   }
 }

@@ -1,6 +1,7 @@
+import { Strings } from '../strings.js'
+import { format } from '../utils/string-utils.js'
+
 /** Extensions are folders that people put in their place by hand. */
 export function showDialog(): void {
-  app.toast.info(
-    `Put extensions into ${app.extensionLoader.getUserExtensionPath()} and start the program again.`,
-  )
+  app.toast.info(format(Strings.EXTENSIONS_BY_HAND, app.extensionLoader.getUserExtensionPath()))
 }

@@ -1,4 +1,5 @@
 import type { ExtensibleModel, Model, Tag } from '../core/model.js'
+import { Strings } from '../strings.js'
 import { find, make } from '../ui/dom.js'
 import { renderFragment } from '../ui/fragments.js'
 import { List } from '../ui/widgets/list.js'
@@ -117,7 +118,7 @@ export class TagEditorDialog {
   #delete(): void {
     const row = this.#list.selected
     const tag: Tag | null = elementOf(row?.tagId)
-    if (!row || !tag || app.dialogs.showConfirmDialog('Delete this tag?') !== 'ok') return
+    if (!row || !tag || app.dialogs.showConfirmDialog(Strings.WANT_TO_DELETE_TAG) !== 'ok') return
     app.engine.deleteElements([tag], [])
     if (row.attrId) {
       Object.assign(row, { id: row.attrId, tagId: null, icon: '', value: '', valueIcon: '' })

@@ -1,4 +1,5 @@
 import type { Model, Tag } from '../core/model.js'
+import { Strings } from '../strings.js'
 import { find } from '../ui/dom.js'
 import { renderFragment } from '../ui/fragments.js'
 import { fillDropdown } from '../ui/widgets/choices.js'
@@ -90,7 +91,7 @@ export class TagValueEditorDialog {
     })
     this.#control('tag-choose').addEventListener('click', async () => {
       const picker = app.elementPickerDialog
-      const answer = await picker.showDialog('Select Element', result.reference, type.Model)
+      const answer = await picker.showDialog(Strings.SELECT_ELEMENT, result.reference, type.Model)
       if (answer.buttonId !== 'ok') return
       result.reference = answer.returnValue as Model
       this.#showReference(result.reference)

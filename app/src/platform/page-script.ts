@@ -21,6 +21,7 @@ export function guards(): void {
       const edits = !event.altKey && (event.shiftKey ? withShift : editKey).test(key)
       const command = event.altKey || ((event.ctrlKey || event.metaKey) && !edits)
       if (!command && !/^(f\d|browser|launch)/.test(key)) return
+      if (key === 'f10' && event.shiftKey && !command) return // asks for the context menu
       event.preventDefault()
       let taken = false
       Object.defineProperties(event, {
@@ -188,6 +189,15 @@ export function bridge(): void {
   const tellPointer = ({ clientX, clientY }: MouseEvent) => send('shell:pointer', clientX, clientY)
   addEventListener('pointerdown', tellPointer, true)
   addEventListener('contextmenu', tellPointer, true)
+  addEventListener(
+    'click',
+    event => {
+      if (event.detail > 0) return
+      const { left, bottom } = (event.target as Element).getBoundingClientRect()
+      send('shell:pointer', left, bottom) // a button pressed by a key has its menu below
+    },
+    true,
+  )
 
   // Whoever looks at the frame finds out who has the focus.
   for (const type of ['focus', 'blur']) addEventListener(type, () => send('shell:focus'))

@@ -1,5 +1,7 @@
 import { Deferred } from '../core/deferred.js'
 import { basename, extname, files } from '../platform/files.js'
+import { Strings } from '../strings.js'
+import { format } from './string-utils.js'
 
 export const IMAGE_MAX_WIDTH = 500
 export const IMAGE_MAX_HEIGHT = 500
@@ -53,7 +55,7 @@ export function fittingSize(width: number, height: number): { width: number; hei
 const scaled = (length: number, factor: number) => Math.max(1, Math.round(length * factor))
 
 /** Nobody who asks for a picture handles a failure, so the user hears of it here. */
-const complain = (name: string) => app.toast.error(`${name} can't be read as a picture.`)
+const complain = (name: string) => app.toast.error(format(Strings.IMAGE_UNREADABLE, name))
 
 /** Nothing for a file that can't be read: no picture either. */
 function bytesOf(path: string): Uint8Array<ArrayBuffer> {

@@ -1,5 +1,6 @@
 import type { Element } from '../../core/element.js'
 import { Model } from '../../core/model.js'
+import { Strings } from '../../strings.js'
 import { make } from '../../ui/dom.js'
 import { suggestElements } from '../../ui/widgets/element-suggestions.js'
 import { showElement } from '../../ui/widgets/list.js'
@@ -12,7 +13,7 @@ export const defineRefProperty: PropertyEditor = row => {
   const value = makeValueButton(() => pickElement(row))
   row.addControl(value)
   if (row.attribute.readOnly === true) value.disabled = true
-  else row.add(makeIconButton('choose', 'Select Element', () => pickElement(row)))
+  else row.add(makeIconButton('choose', Strings.SELECT_ELEMENT, () => pickElement(row)))
   return merged => showModel(value, merged.value)
 }
 
@@ -40,7 +41,7 @@ export const defineVarProperty: PropertyEditor = row => {
   const wanted = type[row.attribute.type]
   row.add(icon)
   row.addControl(field)
-  row.add(makeIconButton('choose', 'Select Element', () => pickElement(row)))
+  row.add(makeIconButton('choose', Strings.SELECT_ELEMENT, () => pickElement(row)))
   suggestElements(field, {
     find: text => app.repository.search(text, wanted),
     chosen(element) {
@@ -63,7 +64,7 @@ async function pickElement(row: PropertyRow): Promise<void> {
   const { value } = row.merged
   const selected = value instanceof Model ? value : null
   const { buttonId, returnValue } = await app.elementPickerDialog.showDialog(
-    'Select Element',
+    Strings.SELECT_ELEMENT,
     selected,
     type[attribute.type],
   )

@@ -1,4 +1,5 @@
 import type { Element } from '../../core/element.js'
+import { Strings } from '../../strings.js'
 import {
   IMAGE_MAX_HEIGHT,
   IMAGE_MAX_WIDTH,
@@ -15,7 +16,7 @@ const PICTURES = [{ name: 'Images', extensions: ['jpg', 'jpeg', 'png', 'gif'] }]
 export const defineImageProperty: PropertyEditor = row => {
   const value = makeValueButton(() => chooseImage(row))
   const remove = makeIconButton('remove', 'Remove Image', () => {
-    if (app.dialogs.showConfirmDialog('Do you want to delete this image?') === 'ok') row.change(null)
+    if (app.dialogs.showConfirmDialog(Strings.WANT_TO_DELETE_IMAGE) === 'ok') row.change(null)
   })
   remove.tabIndex = 0
   row.addControl(value)
@@ -31,13 +32,13 @@ export const defineImageProperty: PropertyEditor = row => {
 
 async function chooseImage(row: PropertyRow): Promise<void> {
   const { elements } = row
-  const [path] = await app.dialogs.showOpenDialog('Select an image', null, PICTURES)
+  const [path] = await app.dialogs.showOpenDialog(Strings.SELECT_IMAGE, null, PICTURES)
   if (path) imageToDataURL(path, picture => storeImage(row, elements, picture))
 }
 
 function storeImage(row: PropertyRow, elements: Element[], picture: PictureData): void {
   const { originalWidth, originalHeight, width, height, data } = picture
   if (originalWidth > IMAGE_MAX_WIDTH || originalHeight > IMAGE_MAX_HEIGHT)
-    app.dialogs.showInfoDialog('Image is too large, so it will be resized smaller.')
+    app.dialogs.showInfoDialog(Strings.IMAGE_TOO_LARGE)
   row.change(JSON.stringify({ width, height, data }), elements)
 }
