@@ -77,7 +77,7 @@ test('sizes of nodes', () => {
   ]
   for (const [fields, width, height] of cases) {
     const view = Object.assign(new NodeView(), fields)
-    view.sizeObject(canvas)
+    view.size(canvas)
     assert.deepEqual([view.width, view.height], [width, height])
   }
   const view = node(50, 60, 10, 20)

@@ -2,6 +2,7 @@ import '../support/fake-host.js'
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { Canvas, Points } from 'tessaly/core/core.js'
+import { recordConsequences } from 'tessaly/engine/consequences.js'
 import { errorsOf } from '../support/console.js'
 import { draw } from '../support/draw.js'
 import { loadNotation, sketch } from '../support/model.js'
@@ -19,7 +20,7 @@ const DRAWING = `Box A 0,0; Box B 200,0; Box C 400,0; Group G 0,200 300x200; Box
 for (const seed of [4, 55, 666]) {
   test(`every edit of a drawing is one step back and forth, on a long walk from ${seed}`, () => {
     const project = new TestProject()
-    const { engine, repository } = project
+    const { clipboard, engine, repository } = project
     app.engine = engine
     const diagram = draw(project.root, DRAWING)()
     const editor = { diagram, canvas: new Canvas(new RecordingContext()) }
@@ -27,6 +28,7 @@ for (const seed of [4, 55, 666]) {
       for (let pass = 0; pass < 5; pass++) diagram.arrangeDiagram(editor.canvas)
     }
     show()
+    recordConsequences(repository, editor)
     repository._undoStack.clear()
 
     const random = seededRandom(seed)
@@ -59,7 +61,18 @@ for (const seed of [4, 55, 666]) {
       },
       () => engine.setLineStyle(editor, [pickOf('EdgeView')], below(5)),
       () => engine.setFontSize(editor, [pickOf('View')], 10 + below(10)),
-      () => engine.layoutDiagram(editor, diagram, pick(['TB', 'LR'])),
+      () => random() < 0.2 && engine.layoutDiagram(editor, diagram, pick(['TB', 'LR'])), // groups grow a lot by it
+      () => engine.setProperty(pickOf('View').model, 'name', 'long name '.repeat(below(5))),
+      () => engine.setElemsProperty([pickOf('NodeView')], 'autoResize', random() < 0.5),
+      () => {
+        clipboard.setViews([...new Set([pickOf('View'), pickOf('View'), pickOf('View')])])
+        engine.addViews(diagram, clipboard.getViews(diagram)!)
+      },
+      () => diagram.ownedViews.length > 20 && engine.deleteElements([], [pickOf('View')]),
+      () => {
+        const [model, owner] = [pickOf('NodeView').model, pickOf('NodeView').model]
+        if (owner.canContain(model)) engine.relocate(model, owner, 'ownedElements')
+      },
     ]
 
     /** What the project was after each step that can be taken back or forth. */
@@ -89,6 +102,11 @@ for (const seed of [4, 55, 666]) {
     })
     assert.deepEqual(errors, [])
     project.checkIndexes()
+
+    const text = project.text()
+    const reopened = new TestProject()
+    reopened.manager.loadFromJson(text)
+    assert.equal(difference(reopened.text(), text), '', 'saved and reopened')
   })
 }
 

@@ -2,11 +2,13 @@ import { Diagram } from '../core/diagram.js'
 import type { Element } from '../core/element.js'
 import { Model } from '../core/model.js'
 import type { Operation } from '../core/operation-builder.js'
+import { recordConsequences } from '../engine/consequences.js'
 import { guarded } from '../utils/guarded.js'
 
 /** Every change of the project shows in the diagram, the panels and the title. */
 export function setupRepository(): void {
   const { repository, modelExplorer, diagrams, selections, titlebar, statusbar } = app
+  recordConsequences(repository, diagrams.getEditor())
   repository.on('created', guarded(showCreated))
   repository.on('updated', guarded(showUpdated))
   repository.on('deleted', guarded(forgetDeleted))

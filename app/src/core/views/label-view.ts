@@ -33,7 +33,6 @@ export class LabelView extends NodeView {
       this.minWidth = line
       this.minHeight = length
       this.width = length
-      this.sizeConstraints()
     }
   }
 
@@ -65,7 +64,6 @@ export function sizeToText(label: Label, canvas: Canvas): void {
   if (label.minWidth !== width) label.minWidth = width
   if (label.minHeight !== height) label.minHeight = height
   if (label.height !== height) label.height = height
-  label.sizeConstraints()
 }
 
 export function drawText(label: Label, canvas: Canvas, rotate = false): void {

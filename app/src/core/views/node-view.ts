@@ -94,9 +94,9 @@ export class NodeView extends View {
     if (snap || this.height < this.minHeight) this.height = this.minHeight
   }
 
-  /** An override that finds new minimums afterwards calls `sizeConstraints` again. */
-  sizeObject(canvas: Canvas): void {
-    super.sizeObject(canvas)
+  /** The minimums that `sizeObject` finds hold at once: older ones may be too large, after an undo for example. */
+  size(canvas: Canvas): void {
+    super.size(canvas)
     this.sizeConstraints()
   }
 

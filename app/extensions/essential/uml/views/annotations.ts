@@ -67,12 +67,12 @@ export class UMLCustomTextView extends NodeView {
   }
 
   sizeObject(canvas: Canvas): void {
-    const { wordWrap } = this
+    const { wordWrap, autoResize } = this
     const lines = this.text ? this.text.split('\n') : []
     const padding = 2 * PADDING + this.rightPadding
     const widths = lines.map(line => canvas.textExtent(line, wordWrap ? 1 : 0).x)
     this.minWidth = Math.max(Math.max(0, ...widths) + padding, sizes.CUSTOM_TEXT_MINWIDTH)
-    this.sizeConstraints() // the lines break at the width that follows
+    if (autoResize || this.width < this.minWidth) this.width = this.minWidth // where the lines break
     const wrapWidth = wordWrap ? Math.max(1, this.width - padding) : 0
     const heights = lines.map(line => canvas.textExtent(line, wrapWidth).y + LINE_INTERVAL)
     const height = heights.reduce((sum, each) => sum + each, 0)

@@ -171,7 +171,6 @@ export class UMLGeneralNodeView extends NodeView {
     super.update(canvas)
   }
 
-  /** The new minimum holds from the next pass on. */
   sizeObject(canvas: Canvas): void {
     super.sizeObject(canvas)
     this.sizeCommon(canvas)
