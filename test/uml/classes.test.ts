@@ -1,9 +1,34 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { openPage } from '../support/driver.js'
 import { associate, make, openProject } from '../support/elements.js'
 import { loadNotation } from '../support/model.js'
 
 await loadNotation('uml')
+
+/** The view classes whose parts or colour change when a file is read while the user prefers red. Runs in a page, too. */
+function findChangedViews(): string[] {
+  const { preferences, repository } = app
+  const preferred = preferences.get
+  const views = Object.keys(type).filter(name => type[name].prototype instanceof type.View)
+  const changed = views.filter(name => {
+    const view = Object.assign(new type[name](), { fillColor: '#123456' })
+    const written = repository.writeObject(view)
+    repository.clear()
+    preferences.get = key => (key.endsWith('fillColor') ? '#ff0000' : preferred.call(preferences, key))
+    const read = repository.readObject(written)
+    preferences.get = preferred
+    return read.subViews.length !== view.subViews.length || read.fillColor !== '#123456'
+  })
+  return views.length > 100 ? changed : ['There are too few views']
+}
+
+test('stored views keep their parts and colours, in a window and without one', async () => {
+  assert.deepEqual(findChangedViews(), [])
+  const page = await openPage()
+  await page.run(async () => void (await import('/test/support/stage.js' as string)))
+  assert.deepEqual(await page.run(findChangedViews), [])
+})
 
 test('the constants of the kinds are named after their literals', () => {
   const carriers: [enumeration: string, carrier: string, prefix: string][] = [

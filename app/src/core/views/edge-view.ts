@@ -89,6 +89,11 @@ export class EdgeView extends View {
     this.tailEndStyle = EdgeView.ES_FLAT
   }
 
+  /** Whether the line keeps to right angles, with sharp or rounded corners. */
+  isRectilinear(): boolean {
+    return this.lineStyle === EdgeView.LS_RECTILINEAR || this.lineStyle === EdgeView.LS_ROUNDRECT
+  }
+
   /** Drops the points that lie inside an end's box, and those between them and that end. */
   reducePoints(canvas: Canvas | null): void {
     const { points } = this.points
@@ -235,7 +240,7 @@ export class EdgeView extends View {
   /** Which part of the line lies under p, counted from the tail; −1 when none does. */
   containedIndex(_canvas: Canvas | null, p: Point): number {
     const { points } = this.points
-    const rectilinear = this.lineStyle === EdgeView.LS_RECTILINEAR || this.lineStyle === EdgeView.LS_ROUNDRECT
+    const rectilinear = this.isRectilinear()
     let found = -1
     let nearest = HIT_DISTANCE
     for (let i = 0; i < points.length - 1; i++) {
@@ -286,9 +291,7 @@ function connect(edge: EdgeView, canvas: Canvas | null): void {
 
 function draw(edge: EdgeView, from: Point, to: Point): void {
   edge.points.points = [from, to]
-  if (edge.lineStyle === EdgeView.LS_RECTILINEAR || edge.lineStyle === EdgeView.LS_ROUNDRECT) {
-    edge.points.convObliqueToRectilinear()
-  }
+  if (edge.isRectilinear()) edge.points.convObliqueToRectilinear()
 }
 
 /** The box of an end that is no edge. */

@@ -38,7 +38,7 @@ function cursorOnEdge(canvas: Canvas, edge: EdgeView, p: Point): string | undefi
   if (points.some(isNear)) return CURSOR_MOVE
   const end = points.findIndex((each, i) => i > 0 && distanceToLine(p, points[i - 1], each) < NEAR)
   if (end < 0) return
-  if (edge.lineStyle !== EdgeView.LS_RECTILINEAR && edge.lineStyle !== EdgeView.LS_ROUNDRECT) {
+  if (!edge.isRectilinear()) {
     return CURSOR_CROSSHAIR
   }
   return isHorz(points[end - 1], points[end]) ? CURSOR_NS_RESIZE : CURSOR_EW_RESIZE

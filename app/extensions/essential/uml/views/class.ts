@@ -1,7 +1,10 @@
-import { UMLClassifierView } from './classifier.js'
+import type { Canvas, Rect } from 'tessaly/core/core.js'
+import type { UMLClass } from '../model/index.js'
+import { drawSeparator, UMLClassifierView } from './classifier.js'
 import { type UMLCompartmentView, UMLListCompartmentView } from './compartments.js'
+import { CLASS_ACTIVE_VERTLINE_WIDTH } from './constants.js'
 import { HideableItemView } from './items.js'
-import { addPart, takePreferences } from './parts.js'
+import { addPart, bindModel, takePreferences } from './parts.js'
 
 export class UMLClassView extends UMLClassifierView {
   constructor() {
@@ -12,21 +15,19 @@ export class UMLClassView extends UMLClassifierView {
       suppressOperations: false,
     })
   }
+
+  drawCommon(canvas: Canvas): void {
+    super.drawCommon(canvas)
+    if ((this.model as UMLClass | null)?.isActive) drawActiveSides(canvas, this.mainRect)
+  }
 }
 
-export class UMLInterfaceView extends UMLClassifierView {
-  constructor() {
-    super()
-    takePreferences(this, 'interface', {
-      stereotypeDisplay: 'icon',
-      suppressAttributes: true,
-      suppressOperations: true,
-    })
-  }
-
-  getStereotypeLabelText(): string {
-    return '«interface»'
-  }
+/** The second lines at both sides of what runs by itself. */
+export function drawActiveSides(canvas: Canvas, { x1, y1, x2, y2 }: Rect): void {
+  const left = Math.round(x1) + CLASS_ACTIVE_VERTLINE_WIDTH
+  const right = Math.round(x2) - CLASS_ACTIVE_VERTLINE_WIDTH
+  canvas.line(left, y1, left, y2)
+  canvas.line(right, y1, right, y2)
 }
 
 export class UMLSignalView extends UMLClassifierView {
@@ -95,10 +96,23 @@ export class UMLEnumerationView extends UMLClassifierView {
       this.enumerationLiteralCompartment,
       this.attributeCompartment,
       this.operationCompartment,
+      this.receptionCompartment,
     ]
   }
 
   getStereotypeLabelText(): string {
     return '«enumeration»'
+  }
+
+  update(canvas: Canvas): void {
+    const { model, enumerationLiteralCompartment: literals } = this
+    if (model) bindModel(literals, model)
+    literals.visible = !this.suppressLiterals
+    super.update(canvas)
+  }
+
+  drawObject(canvas: Canvas): void {
+    super.drawObject(canvas)
+    drawSeparator(canvas, this.enumerationLiteralCompartment)
   }
 }

@@ -72,16 +72,28 @@ export class UMLTemplateParameterView extends HideableItemView {
   static flags = { showType: true }
 }
 
-/** The dashed box in the upper right corner of a template. */
-export class UMLTemplateParameterCompartmentView extends UMLListCompartmentView {
-  static list = 'templateParameters'
-  static item = 'UMLTemplateParameterView'
+/** A list in a box of its own, which stands out from its owner. */
+class BoxedListView extends UMLListCompartmentView {
+  static dash: number[] | undefined
 
   drawShadow(canvas: Canvas): void {
     inShadow(canvas, () => shade(canvas, box, this.getBoundingBox()))
   }
 
   drawObject(canvas: Canvas): void {
-    paint(canvas, box, this.getBoundingBox(), [3])
+    paint(canvas, box, this.getBoundingBox(), (this.constructor as typeof BoxedListView).dash)
   }
+}
+
+/** The upper right corner of a template. */
+export class UMLTemplateParameterCompartmentView extends BoxedListView {
+  static list = 'templateParameters'
+  static item = 'UMLTemplateParameterView'
+  static dash = [3]
+}
+
+/** The attributes by which one end of an association finds its objects. */
+export class UMLQualifierCompartmentView extends BoxedListView {
+  static list = 'qualifiers'
+  static item = 'UMLAttributeView'
 }

@@ -1,8 +1,12 @@
-import { EdgeView, type View } from 'tessaly/core/core.js'
+import { type Canvas, EdgeView, type View } from 'tessaly/core/core.js'
+import { box, paint } from 'tessaly/core/views/figures.js'
+import type { UMLClass } from '../model/index.js'
+import { drawActiveSides } from './class.js'
+import { drawSeparator } from './classifier.js'
 import { UMLListCompartmentView } from './compartments.js'
-import { UMLGeneralNodeView } from './general-node.js'
+import { InstanceView } from './instance.js'
 import { HideableItemView } from './items.js'
-import { addPart, showsAny, takePreferences } from './parts.js'
+import { addPart, bindModel, showsAny, showText, takePreferences } from './parts.js'
 import { UMLUndirectedRelationshipView } from './undirected-relationship.js'
 
 export class UMLSlotView extends HideableItemView {
@@ -17,12 +21,29 @@ export class UMLSlotCompartmentView extends UMLListCompartmentView {
 
 export interface UMLObjectView extends Fields.UMLObjectView {}
 
-export class UMLObjectView extends UMLGeneralNodeView {
+/** A plain box in every form. */
+export class UMLObjectView extends InstanceView {
   constructor() {
     super()
-    this.containerChangeable = true
     takePreferences(this, 'object')
     this.slotCompartment = addPart(this, new UMLSlotCompartmentView())
+  }
+
+  update(canvas: Canvas): void {
+    const { model, slotCompartment } = this
+    if (model) {
+      bindModel(slotCompartment, model)
+      slotCompartment.visible = model.slots.length > 0
+    }
+    super.update(canvas)
+    if (model?.value) showText(this.nameCompartment.namespaceLabel, model.value)
+  }
+
+  drawObject(canvas: Canvas): void {
+    const rect = this.getBoundingBox()
+    paint(canvas, box, rect)
+    if ((this.model?.classifier as UMLClass | undefined)?.isActive) drawActiveSides(canvas, rect)
+    drawSeparator(canvas, this.slotCompartment)
   }
 }
 
