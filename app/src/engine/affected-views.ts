@@ -22,13 +22,12 @@ export function addInnerEdges(
 }
 
 /**
- * All that may find another place when these views change: the containers around them, which may grow, and the edges
- * at any of them.
+ * All that may find another place when these views change: what lies in them, for some views keep to the border, the
+ * containers around them, which may grow, and the edges at any of them.
  */
 export function affectedBy(diagram: Diagram | null, views: Iterable<View>): Set<View> {
-  const affected = new Set<View>()
+  const affected = withContents(views)
   for (const view of views) {
-    view.traverse(part => affected.add(part))
     for (let outer = view.containerView; outer; outer = outer.containerView) {
       if (affected.has(outer)) break
       outer.traverse(part => affected.add(part))
