@@ -190,3 +190,16 @@ test('layout puts the heads of edges first', () => {
   assert.equal(leftwards.second.lineStyle, 0)
   new Diagram().layout()
 })
+
+test('layout copes with thousands of nodes in a row, and with rings and stars among them', () => {
+  const nodes = Array.from({ length: 2500 }, () => box(0, 0))
+  const connect = (tail: number, head: number) =>
+    Object.assign(new EdgeView(), { tail: nodes[tail], head: nodes[head] })
+  const row = Array.from({ length: 1999 }, (_, i) => connect(i + 1, i))
+  const star = Array.from({ length: 500 }, (_, i) => connect(2000 + i, 1000))
+  diagramOf(...nodes, ...row, ...star, connect(0, 3)).layout()
+  const ranks = nodes.slice(4, 2000).map(({ top }) => top)
+  assert(ranks.every((top, i) => i === 0 || top > ranks[i - 1]))
+  assert.equal(new Set(nodes.slice(2000).map(({ top }) => top)).size, 1)
+  assert.equal(new Set(nodes.map(({ left, top }) => `${left} ${top}`)).size, nodes.length)
+})

@@ -1,5 +1,6 @@
 import { Graph, layout as rank } from '@dagrejs/dagre'
 import { Point } from './graphics/point.js'
+import { layoutLargeGraph } from './large-graphs.js'
 import { EdgeView } from './views/edge-view.js'
 import { NodeView } from './views/node-view.js'
 import type { View } from './views/view.js'
@@ -9,6 +10,9 @@ const LAYOUT_MARGIN_TOP = 20
 const NODE_SEPARATION = 30
 const EDGE_SEPARATION = 30
 const RANK_SEPARATION = 30
+
+/** From here on a graph is large: the layout engine might run out of stack. */
+const MANY_NODES = 500
 
 /** Diagram pixels between neighbours in a rank, between lines, and between ranks. */
 export interface Separations {
@@ -54,7 +58,8 @@ export function layout(
     graph.setEdge(from, to, {})
     edges.set(`${from} ${to}`, edge)
   }
-  rank(graph)
+  if (nodes.size < MANY_NODES) rank(graph)
+  else layoutLargeGraph(graph)
 
   for (const [node, key] of nodes as Map<NodeView, string>) {
     const { x, y }: Ranked = graph.node(key)
