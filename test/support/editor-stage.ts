@@ -81,7 +81,7 @@ repository.on('operationExecuted', operation => {
 })
 selections.on('selectionChanged', (models, views) => {
   if (views.length === 0) diagrams.deselectAll()
-  if (diagrams.needRepaint([...models, ...views])) diagrams.repaint()
+  if (diagrams.needRepaint([...models, ...views])) diagrams.repaintSelection()
 })
 
 function textOf(value: any): string {
@@ -127,6 +127,12 @@ export function changeLine(line: string, { name = '', lineStyle = 1, points = ''
   engine.setProperties(view(line), { lineStyle, ...(points && { points }) })
   for (let pass = 0; pass < 3; pass++) diagrams.repaint()
   take()
+}
+
+/** What the canvas shows, once everything is painted. */
+export async function picture(): Promise<string> {
+  for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame)
+  return editor.element.toDataURL()
 }
 
 export const setSnapToGrid = (snap: boolean) => diagrams.setSnapToGrid(snap)

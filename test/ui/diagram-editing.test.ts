@@ -153,6 +153,24 @@ test('selecting: click, Shift, area, right button', async () => {
   assert.deepEqual(await edit(() => click([60, 60])), [], 'a click moves nothing')
 })
 
+test('marks come and go, and the picture below them stays', async () => {
+  await open('Box A 40,40 80x40; Box B 240,40; Line A B')
+  const plain = await stage('picture')
+  await click([80, 60])
+  const marked = await stage('picture')
+  assert.notEqual(marked, plain)
+  const mouse = (type: string, place: Place) =>
+    page.session().send('Input.dispatchMouseEvent', { type, ...at(place), button: 'left', buttons: 1 })
+  await mouse('mousePressed', [80, 60])
+  await mouse('mouseMoved', [160, 200])
+  assert.notEqual(await stage('picture'), marked, 'an outline follows the pointer')
+  await mouse('mouseMoved', [80, 60])
+  await mouse('mouseReleased', [80, 60])
+  assert.equal(await stage('picture'), marked)
+  await click([400, 400])
+  assert.equal(await stage('picture'), plain)
+})
+
 test('a drag ends outside the canvas, and with Ctrl held', async () => {
   await open('Box A 40,40')
   assert.deepEqual(await edit(() => drag([60, 60], [860, 60])), ['viewMoved A 800 0'])

@@ -69,9 +69,11 @@ export class Diagram extends ExtensibleModel {
     this.selectedViews = this.selectedViews.filter(each => each !== view)
   }
 
-  /** Brings the views up to date with the model, and puts everything in its place. */
-  arrangeDiagram(canvas: Canvas): void {
-    for (const view of this.#byDrawing.of(this.ownedViews)) guard(canvas, view, () => arrange(view, canvas))
+  /** Brings the views up to date with the model, and puts everything in its place; or only some of its own views. */
+  arrangeDiagram(canvas: Canvas, only?: ReadonlySet<View>): void {
+    for (const view of this.#byDrawing.of(this.ownedViews)) {
+      if (!only || only.has(view)) guard(canvas, view, () => arrange(view, canvas))
+    }
   }
 
   /** Arranges and paints each view in turn, then the marks of the selected ones. */
@@ -79,9 +81,19 @@ export class Diagram extends ExtensibleModel {
     this.#draw(canvas, drawSelection, view => arrange(view, canvas))
   }
 
-  /** Paints everything where the last pass has put it. */
+  /** Paints the views where the last pass has put them, without the marks of the selected ones. */
   paintDiagram(canvas: Canvas): void {
-    this.#draw(canvas)
+    this.#draw(canvas, false)
+  }
+
+  /** Paints the marks of the selected views. */
+  paintSelection(canvas: Canvas): void {
+    const area = visibleArea(canvas)
+    for (const view of this.selectedViews) {
+      guard(canvas, view, () => {
+        if (!area || view.reaches(area)) view.drawSelection(canvas)
+      })
+    }
   }
 
   addOwnedView(view: View): void {
@@ -226,8 +238,7 @@ export class Diagram extends ExtensibleModel {
         })
       }
     })
-    if (drawSelection === false) return
-    for (const view of this.selectedViews) guard(canvas, view, () => view.drawSelection(canvas))
+    if (drawSelection !== false) this.paintSelection(canvas)
   }
 
   #select(views: View[]): void {

@@ -12,27 +12,41 @@ export interface ViewEditor {
 /** Labels follow a line one pass later, and containers those within them. Everything rests after a few passes. */
 const MOST_PASSES = 10
 
-/** Answers a function that tells what has changed in the views since now. */
-export function watch(views: Iterable<View>): () => Difference[] {
-  const before = new Map<View, Memento>()
-  for (const view of views) {
-    const memento: Memento = {}
-    view.assignTo(memento)
-    before.set(view, memento)
+/** Some views as they were at a moment. */
+export class Watch {
+  #before = new Map<View, Memento>()
+
+  add(views: Iterable<View>): void {
+    for (const view of views) {
+      const memento: Memento = {}
+      view.assignTo(memento)
+      this.#before.set(view, memento)
+    }
   }
-  return () => [...before].flatMap(([view, memento]) => view.diff(memento))
+
+  /** What has changed in them since. */
+  changes(): Difference[] {
+    return [...this.#before].flatMap(([view, memento]) => view.diff(memento))
+  }
+
+  /** Lets the views find their places, among others that stay where they are. Answers what has changed then. */
+  settle({ diagram, canvas }: ViewEditor): Difference[] {
+    const views = new Set([...this.#before.keys()].map(outermost))
+    let differences: Difference[] = []
+    for (let pass = 0, atRest = false; pass < MOST_PASSES && !atRest; pass++) {
+      diagram?.arrangeDiagram(canvas, views)
+      const last = differences
+      differences = this.changes()
+      atRest = pass > 0 && isSame(differences, last)
+    }
+    return differences
+  }
 }
 
-/** Lets everything on the diagram find its place. Answers what has changed then. */
-export function settle({ diagram, canvas }: ViewEditor, changes: () => Difference[]): Difference[] {
-  let differences: Difference[] = []
-  for (let pass = 0, atRest = false; pass < MOST_PASSES && !atRest; pass++) {
-    diagram?.arrangeDiagram(canvas)
-    const last = differences
-    differences = changes()
-    atRest = pass > 0 && isSame(differences, last)
-  }
-  return differences
+/** The view of the diagram itself that a part belongs to. */
+function outermost(view: View): View {
+  const owner = view._parent as View | null
+  return owner?.subViews ? outermost(owner) : view
 }
 
 /**
@@ -40,13 +54,14 @@ export function settle({ diagram, canvas }: ViewEditor, changes: () => Differenc
  * left as they were. What else the change touches, the function that it answers takes back.
  */
 export function measure(editor: ViewEditor, views: Iterable<View>, change: () => unknown): Difference[] {
-  const changes = watch(views)
+  const watch = new Watch()
+  watch.add(views)
   let takeBack: unknown
   try {
     takeBack = change()
-    return settle(editor, changes)
+    return watch.settle(editor)
   } finally {
-    for (const difference of changes()) restore(difference)
+    for (const difference of watch.changes()) restore(difference)
     if (typeof takeBack === 'function') takeBack()
   }
 }

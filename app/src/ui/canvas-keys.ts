@@ -39,7 +39,7 @@ function selectNext(diagrams: DiagramManager): void {
   next.selected = true
   diagram.selectedViews = [next]
   diagrams.emit('selectionChanged', [next])
-  diagrams.repaint()
+  diagrams.repaintSelection()
 }
 
 /** By one cell of the grid, or finely by one unit; nothing leaves the diagram at its left or top. */

@@ -55,7 +55,11 @@ export class DiagramEditor extends EventEmitter {
     this.canvasId = canvasId
     this.element = document.getElementById(canvasId) as HTMLCanvasElement
     this.canvas = new Canvas(this.element.getContext('2d')!)
-    this.#picture = new EditorPicture(this.canvas, () => this.#paint())
+    this.#picture = new EditorPicture(
+      this.canvas,
+      () => this.#paint(),
+      () => this.diagram?.paintSelection(this.canvas),
+    )
     this.containmentHandlingProxy = new ContainmentHandlingProxy(this)
     this.#fitGrid()
     this.fitSize()
@@ -215,6 +219,11 @@ export class DiagramEditor extends EventEmitter {
     this.#picture.renew()
   }
 
+  /** For a change of nothing but the selection: everything stays in its place. */
+  repaintSelection(): void {
+    this.#picture.renewSelection()
+  }
+
   #paint(): void {
     if (!this.diagram || !this.getEnabled()) return
     this.drawBackground(this.canvas.context as CanvasRenderingContext2D)
@@ -301,14 +310,15 @@ export class DiagramEditor extends EventEmitter {
 
   /** For the selection manager, which knows already: nothing is announced. */
   deselectAll(): void {
-    this.diagram?.deselectAll()
-    this.#picture.renew()
+    if (!this.diagram) return
+    this.diagram.deselectAll()
+    this.repaintSelection()
   }
 
   #select(change: (diagram: Diagram) => void): void {
     if (!this.diagram) return
     change(this.diagram)
-    this.#picture.renew()
+    this.repaintSelection()
     this.emit('selectionChanged', this.diagram.selectedViews)
   }
 

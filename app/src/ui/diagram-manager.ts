@@ -225,7 +225,7 @@ export class DiagramManager extends EventEmitter {
     this.scrollTo(center.x, center.y)
     this.diagramEditor.deselectAll()
     this.diagramEditor.selectView(view)
-    this.repaint()
+    this.repaintSelection()
   }
 
   // Painting.
@@ -239,8 +239,17 @@ export class DiagramManager extends EventEmitter {
   }
 
   repaint(): void {
+    this.#repaint(editor => editor.repaint())
+  }
+
+  /** For a change of nothing but the selection. */
+  repaintSelection(): void {
+    this.#repaint(editor => editor.repaintSelection())
+  }
+
+  #repaint(repaint: (editor: DiagramEditor) => void): void {
     if (!this.#mayRepaint || !this.getCurrentDiagram()) return
-    this.diagramEditor.repaint()
+    repaint(this.diagramEditor)
     this.emit('repaint', this.diagramEditor)
   }
 

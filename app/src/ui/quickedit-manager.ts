@@ -75,6 +75,7 @@ export class QuickeditManager extends Placement {
     popup?.close()
     if (popup) this.emit('close')
     this.diagramManager.getEditor().element.focus({ preventScroll: true })
+    if (!popup) return
     setTimeout(() => this.diagramManager.repaint(), 1)
     this.keymapManager.removeGlobalKeydownHook(this.#onKeydown)
   }

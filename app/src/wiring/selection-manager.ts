@@ -15,7 +15,7 @@ export function setupSelectionManager(): void {
     statusbar.setElement(single)
     styleEditor.show(views)
     propertyEditor.show(models)
-    if (diagrams.needRepaint([...new Set([...models, ...views])])) diagrams.repaint()
+    if (diagrams.needRepaint([...new Set([...models, ...views])])) diagrams.repaintSelection()
     host.send('update-touchbar', { lineStyle: Element.mergeProps(views, 'lineStyle') ?? null })
   }
   selections.on('selectionChanged', guarded(show))

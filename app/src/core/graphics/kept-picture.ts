@@ -1,23 +1,33 @@
 import type { Canvas } from './canvas.js'
 
-/** A canvas's picture as it is now. While something is dragged over a diagram, only that needs drawing anew. */
+/** A canvas's picture as it was when it was kept. While something moves above it, only that needs drawing anew. */
 export class KeptPicture {
   #context: CanvasRenderingContext2D
-  #copy: OffscreenCanvas
+  #copy = new OffscreenCanvas(0, 0)
 
   constructor(canvas: Canvas) {
     this.#context = canvas.context as CanvasRenderingContext2D
-    const picture = this.#context.canvas
-    this.#copy = new OffscreenCanvas(picture.width, picture.height)
-    this.#copy.getContext('2d')!.drawImage(picture, 0, 0)
+    this.keep()
+  }
+
+  /** Takes the picture that the canvas shows now. */
+  keep(): void {
+    const { canvas } = this.#context
+    if (this.#copy.width !== canvas.width) this.#copy.width = canvas.width
+    if (this.#copy.height !== canvas.height) this.#copy.height = canvas.height
+    copy(canvas, this.#copy.getContext('2d')!)
   }
 
   putBack(): void {
     const context = this.#context
     context.save()
     context.resetTransform()
-    context.globalCompositeOperation = 'copy'
-    context.drawImage(this.#copy, 0, 0)
+    copy(this.#copy, context)
     context.restore()
   }
+}
+
+function copy(from: CanvasImageSource, to: CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D) {
+  to.globalCompositeOperation = 'copy'
+  to.drawImage(from, 0, 0)
 }
