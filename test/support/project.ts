@@ -63,20 +63,20 @@ export class TestProject {
   /** The indexes hold exactly what the project's tree holds, as if built from scratch. */
   checkIndexes(): void {
     const elements = ownedTree(this.root)
+    assert.deepEqual(new Set(this.repository.getIdMap().values()), elements)
     const references = new Map<string, number>()
-    const count = (from: Element, to: any) => {
-      if (!to) return
-      assert.equal(this.repository.get(to._id), to, `${from.getClassName()} refers to a present element`)
-      const key = `${from._id} → ${to._id}`
-      references.set(key, (references.get(key) ?? 0) + 1)
-    }
     for (const element of elements as Set<any>) {
-      for (const { name, kind } of element.getMetaAttributes()) {
-        if (kind === 'ref' || kind === 'obj') count(element, element[name])
-        if (kind === 'refs' || kind === 'objs') for (const each of element[name]) count(element, each)
+      for (const child of element.getChildren())
+        assert.equal(child._parent, element, 'a child knows its owner')
+      for (const { name, kind, embedded } of element.getMetaAttributes()) {
+        if (kind !== 'ref' && kind !== 'refs') continue
+        for (const target of [element[name] ?? []].flat()) {
+          assert.equal(this.repository.get(target._id), target, `${name} holds a present element`)
+          const key = `${element._id} → ${target._id}`
+          if (!embedded && name !== '_parent') references.set(key, (references.get(key) ?? 0) + 1)
+        }
       }
     }
-    assert.deepEqual(new Set(this.repository.getIdMap().values()), elements)
     const indexed = [...this.repository._refMap].flatMap(([to, referrers]) =>
       [...referrers].map(([from, times]) => [`${from} → ${to}`, times] as const),
     )

@@ -2,7 +2,7 @@ import { Element } from './element.js'
 import { buildTree, writtenForm } from './element-tree.js'
 import { type Operation, Operator, type Step } from './operation-builder.js'
 import type { Queries } from './queries.js'
-import { elementFieldsOf } from './reference-index.js'
+import { elementFieldsOf, type ReferenceIndex } from './reference-index.js'
 
 /**
  * One pass over an operation's steps, forwards or back. Inserted elements are always new objects, built from the
@@ -132,13 +132,19 @@ export class OperationRun {
   }
 
   #setField(target: any, field: string, value: unknown): void {
-    const { _refMap, _variantRefMap } = this.#project
-    const index = elementFieldsOf(target).single.includes(field) ? _refMap : _variantRefMap
+    const index = this.#indexOf(target, field)
     const old = target[field]
-    if (old instanceof Element) index.uncount(target, old)
-    if (value instanceof Element) index.count(target, value)
+    if (old instanceof Element) index?.uncount(target, old)
+    if (value instanceof Element) index?.count(target, value)
     target[field] = value
     this.#takeBack.push(() => (target[field] = old))
+  }
+
+  /** The index that counts what the field holds; none does for owners and what they own. */
+  #indexOf(target: Element, field: string): ReferenceIndex | undefined {
+    const { references, referenceLists, variants } = elementFieldsOf(target)
+    if (references.includes(field) || referenceLists.includes(field)) return this.#project._refMap
+    return variants.includes(field) ? this.#project._variantRefMap : undefined
   }
 
   #changeList(step: Step): void {
@@ -180,7 +186,7 @@ export class OperationRun {
     if (position < 0) return
     const list: Element[] = owner[field]
     list.splice(position, 0, value)
-    this.#project._refMap.count(owner, value)
+    this.#indexOf(owner, field)?.count(owner, value)
     this.#takeBack.push(() => list.splice(position, 1))
   }
 
@@ -190,7 +196,7 @@ export class OperationRun {
     const position = list[expected] === value ? expected : list.indexOf(value)
     if (position < 0) return -1
     list.splice(position, 1)
-    this.#project._refMap.uncount(owner, value)
+    this.#indexOf(owner, field)?.uncount(owner, value)
     this.#takeBack.push(() => list.splice(position, 0, value))
     return position
   }

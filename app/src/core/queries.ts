@@ -28,7 +28,7 @@ export class Queries extends EventEmitter {
   /** Counts all references anew, for changes made past the operations. */
   countReferences(): void {
     this._refMap.clear()
-    for (const element of this._idMap.values()) this._refMap.countAll(element, this._idMap)
+    for (const element of this._idMap.values()) this._refMap.countAll(element)
   }
 
   find(test: Test): any {
@@ -72,21 +72,22 @@ export class Queries extends EventEmitter {
     )
   }
 
-  getRefsTo(element: Element | null | undefined, test?: Test): any[] {
-    if (!element) return []
-    const counted = this._refMap.get(element._id)?.keys() ?? []
-    const variants = this._variantRefMap.get(element._id)?.keys() ?? []
-    const found: any[] = []
-    for (const identifier of new Set([...counted, ...variants])) {
-      const referrer = this._idMap.get(identifier)
-      if (referrer && (!test || test(referrer))) found.push(referrer)
-    }
-    return found
+  /** The elements that refer to this one, its owner and what it owns among them. */
+  getRefsTo(element: Element | null | undefined, test: Test = () => true): any[] {
+    const known = element && this._idMap.get(element._id)
+    if (!known) return []
+    const referrers = new Set([
+      ...known.getChildren(),
+      ...(known._parent ? [known._parent] : []),
+      ...this.#referrersOf(known, this._refMap),
+      ...this.#referrersOf(known, this._variantRefMap),
+    ])
+    return [...referrers].filter(test)
   }
 
   getRelationshipsOf(model: Model, test?: Test): any[] {
     const relationships = new Set<any>()
-    for (const referrer of this.getRefsTo(model)) {
+    for (const referrer of this.#referrersOf(model)) {
       const relationship = relationshipBetween(referrer, model)
       if (relationship && (!test || test(relationship))) relationships.add(relationship)
     }
@@ -94,14 +95,18 @@ export class Queries extends EventEmitter {
   }
 
   getViewsOf(model: Element): any[] {
-    return this.getRefsTo(model, each => each instanceof type.View && each.model === model)
+    return this.#referrersOf(model).filter(each => each instanceof type.View && each.model === model)
   }
 
   getEdgeViewsOf(view: View): any[] {
-    return this.getRefsTo(
-      view,
+    return this.#referrersOf(view).filter(
       each => each instanceof type.EdgeView && (each.head === view || each.tail === view),
     )
+  }
+
+  #referrersOf(element: Element | null | undefined, index = this._refMap): any[] {
+    const identifiers = element && index.get(element._id)?.keys()
+    return identifiers ? Array.from(identifiers).flatMap(each => this._idMap.get(each) ?? []) : []
   }
 
   /** The views at the other ends of a view's edges. */

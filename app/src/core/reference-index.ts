@@ -10,6 +10,12 @@ export interface ElementFields {
   lists: string[]
   /** A plain value or an element. */
   variants: string[]
+  /** Those of `single` that refer beyond the element's owner and its own parts. */
+  references: string[]
+  /** Those of `lists` that own nothing. */
+  referenceLists: string[]
+  /** The other fields in which a reference can stand: the owner, parts, and variants. */
+  ties: string[]
 }
 
 const fieldsByAttributes = new WeakMap<readonly MetaAttribute[], ElementFields>()
@@ -20,15 +26,28 @@ export function elementFieldsOf(element: Element): ElementFields {
   if (!fields) {
     const named = (...kinds: string[]) =>
       attributes.filter(each => kinds.includes(each.kind)).map(each => each.name)
-    fields = { single: named('ref', 'obj'), lists: named('refs', 'objs'), variants: named('var') }
+    fields = {
+      single: named('ref', 'obj'),
+      lists: named('refs', 'objs'),
+      variants: named('var'),
+      references: attributes.filter(isReference).map(each => each.name),
+      referenceLists: named('refs'),
+      ties: attributes
+        .filter(each => each.kind === 'var' || (each.kind === 'ref' && !isReference(each)))
+        .map(each => each.name),
+    }
     fieldsByAttributes.set(attributes, fields)
   }
   return fields
 }
 
+function isReference({ name, kind, embedded }: MetaAttribute): boolean {
+  return kind === 'ref' && !embedded && name !== '_parent'
+}
+
 /**
  * Who refers to whom: for each referenced element the referring ones, in the order in which they came to refer to
- * it, each with the number of its references. Owners and what they own refer to each other.
+ * it, each with the number of its references. An owner and its parts know each other: they are not counted.
  */
 export class ReferenceIndex extends Map<string, Map<string, number>> {
   count(referrer: Element, target: Element): void {
@@ -46,35 +65,34 @@ export class ReferenceIndex extends Map<string, Map<string, number>> {
     if (referrers.size === 0) this.delete(target._id)
   }
 
-  /** Puts elements in the place of placeholders, as far as `find` knows them, and counts what the fields hold. */
-  connect(referrer: any, find: (identifier: string) => Element | undefined): void {
-    const { single, lists, variants } = elementFieldsOf(referrer)
-    for (const field of single) {
-      if (!referrer[field]) continue
-      if (isPlaceholder(referrer[field])) referrer[field] = find(referrer[field].$ref) ?? null
-      if (referrer[field]) this.count(referrer, referrer[field])
+  /** Puts elements in the place of placeholders, as far as `find` knows them, and counts the references. */
+  connect(element: any, find: (identifier: string) => Element | undefined): void {
+    const { references, referenceLists, ties } = elementFieldsOf(element)
+    for (const field of ties) {
+      const value = element[field]
+      if (isPlaceholder(value)) element[field] = find(value.$ref) ?? null
     }
-    for (const field of lists) {
-      const items = referrer[field]
-      if (!items?.length) continue
-      if (isPlaceholder(items[0]))
-        referrer[field] = items.flatMap((each: Placeholder) => find(each.$ref) ?? [])
-      for (const target of referrer[field]) this.count(referrer, target)
+    for (const field of references) {
+      let target = element[field]
+      if (isPlaceholder(target)) element[field] = target = find(target.$ref) ?? null
+      if (target) this.count(element, target)
     }
-    for (const field of variants) {
-      if (isPlaceholder(referrer[field])) referrer[field] = find(referrer[field].$ref) ?? null
+    for (const field of referenceLists) {
+      let targets = element[field]
+      if (!targets?.length) continue
+      if (isPlaceholder(targets[0])) {
+        element[field] = targets = targets.flatMap((each: Placeholder) => find(each.$ref) ?? [])
+      }
+      for (const target of targets) this.count(element, target)
     }
   }
 
-  /** Counts what the element's fields hold, as far as the project has it. */
-  countAll(referrer: Element, project: ReadonlyMap<string, Element>): void {
-    forEachReference(referrer, target => {
-      if (project.has(target._id)) this.count(referrer, target)
-    })
+  countAll(element: any): void {
+    forEachReference(element, target => this.count(element, target))
   }
 
-  uncountAll(referrer: Element): void {
-    forEachReference(referrer, target => this.uncount(referrer, target))
+  uncountAll(element: any): void {
+    forEachReference(element, target => this.uncount(element, target))
   }
 }
 
@@ -82,8 +100,14 @@ export function isPlaceholder(value: unknown): value is Placeholder {
   return typeof value === 'object' && value !== null && !(value instanceof Element)
 }
 
-function forEachReference(referrer: any, visit: (target: Element) => void): void {
-  const { single, lists } = elementFieldsOf(referrer)
-  for (const field of single) if (referrer[field]) visit(referrer[field])
-  for (const field of lists) for (const target of referrer[field] ?? []) visit(target)
+function forEachReference(element: any, visit: (target: Element) => void): void {
+  const { references, referenceLists } = elementFieldsOf(element)
+  for (const field of references) {
+    const target = element[field]
+    if (target) visit(target)
+  }
+  for (const field of referenceLists) {
+    const targets = element[field]
+    if (targets?.length) for (const target of targets) visit(target)
+  }
 }
