@@ -17,12 +17,8 @@ export default async function* report(events) {
     }
   }
   const seconds = ((performance.now() - start) / 1000).toFixed(1)
-  const figures = [
-    `${passed} passed`,
-    failed.length && `${failed.length} FAILED`,
-    skipped && `${skipped} skipped`,
-  ]
-  yield `\n${figures.filter(Boolean).join(', ')} in ${seconds} s\n`
+  yield `\nIn ${seconds} s:\n`
+  yield `${passed} passed, ${failed.length} failed${skipped ? `, ${skipped} skipped` : ''}\n`
   if (failed.length > 3) yield `${failed.map(name => `  ✖ ${name}`).join('\n')}\n`
 }
 
