@@ -108,6 +108,8 @@ test('selecting by area and all', () => {
   assert(label.selected)
   diagram.deselectView(node)
   assert.deepEqual(diagram.selectedViews, [edge, label])
+  assert.deepEqual([diagram.canCopyViews(), diagram.canDeleteViews()], [true, true], 'a label with its line')
+  diagram.deselectView(edge)
   assert.deepEqual([diagram.canCopyViews(), diagram.canDeleteViews()], [false, false])
   diagram.deselectAll()
   assert.deepEqual([label.selected, diagram.selectedViews, diagram.canCopyViews()], [false, [], true])

@@ -196,16 +196,21 @@ export class Diagram extends ExtensibleModel {
     return false
   }
 
+  /** The selected views without those that go along with another one, as a label does with its line. */
+  getIndependentViews(): View[] {
+    return this.selectedViews.filter(view => !isOwnerSelected(view))
+  }
+
   canCopyViews(): boolean {
-    return this.selectedViews.every(view => view.canCopy())
+    return this.getIndependentViews().every(view => view.canCopy())
   }
 
   canDeleteViews(): boolean {
-    return this.selectedViews.every(view => view.canDelete())
+    return this.getIndependentViews().every(view => view.canDelete())
   }
 
   canHideViews(): boolean {
-    return this.selectedViews.every(view => view.canHide())
+    return this.getIndependentViews().every(view => view.canHide())
   }
 
   /** Whether the metamodel allows views of all these classes here. */
@@ -256,6 +261,10 @@ function cover(box: Rect, view: View, canvas?: Canvas | null): void {
 
 function isSelectable(view: View): boolean {
   return view.visible && view.enabled && view.selectable === View.SK_YES
+}
+
+function isOwnerSelected({ _parent }: View): boolean {
+  return _parent instanceof View && (_parent.selected || isOwnerSelected(_parent))
 }
 
 function freeViewsIn(canvas: Canvas, view: View, rect: Rect): View[] {

@@ -43,8 +43,7 @@ export function setupProjectManager(): void {
     diagrams.closeAll()
     modelExplorer.rebuild()
     toolbox.setDiagram(null)
-    app.propertyEditor.show(null)
-    app.documentationEditor.show(null)
+    app.selections.deselectAll() // the same elements may come back with the next file
     showState()
   })
   on('imported', (_filename, element) => modelExplorer.add(element, true))

@@ -120,6 +120,20 @@ test('deleting takes views, or asks when one of them refuses', async () => {
   assert.deepEqual(names(view().ownedViews), [])
 })
 
+test('a label goes with its line, and only with it', async () => {
+  open('Box A 0,0; Box B 200,0; Line A B')
+  const label = view('A→B').nameLabel
+  window.select(label)
+  window.answers.push({ buttonId: 'delete-views-only' })
+  await window.run('edit:delete')
+  assert.equal(view('A→B').nameLabel, label)
+
+  window.select(view('A'), view('B'), view('A→B'), label)
+  window.edit(() => window.run('edit:cut'))
+  assert.equal(view().ownedViews.length, 0)
+  assert.deepEqual(names(window.clipboard.getViews()!), ['A', 'B', ''])
+})
+
 test('views that may be hidden are hidden', () => {
   open('Box A 0,0')
   Object.assign(view('A'), { canDelete: () => false, canHide: () => true })

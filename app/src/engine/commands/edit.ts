@@ -1,7 +1,8 @@
 import type { Diagram } from '../../core/diagram.js'
 import type { Element } from '../../core/element.js'
 import { unionRect } from '../../core/graphics/coord.js'
-import type { View } from '../../core/views/view.js'
+import { elementFieldsOf } from '../../core/reference-index.js'
+import { View } from '../../core/views/view.js'
 import { host } from '../../platform/host.js'
 import { isTextFocused } from '../../platform/text-focus.js'
 import { Strings } from '../../strings.js'
@@ -40,7 +41,7 @@ function cut(): void {
   }
   const diagram = currentDiagram()
   if (views.length > 0 && diagram?.canCopyViews() && diagram.canDeleteViews()) {
-    app.clipboard.setViews(views)
+    app.clipboard.setViews(diagram.getIndependentViews())
     deleteViews()
   }
 }
@@ -132,8 +133,16 @@ function deleteViews(): unknown {
 }
 
 function deleteViewsOnly(): void {
-  app.engine.deleteElements([], selectedViews())
+  const views = selectedViews().filter(view => !isNeeded(view))
+  app.engine.deleteElements([], views)
   app.selections.deselectAll()
+}
+
+/** A view can't be drawn without the parts that it names, such as the label of a line. */
+function isNeeded(view: View): boolean {
+  const owner: any = view._parent
+  const fields = owner instanceof View ? elementFieldsOf(owner).single : []
+  return fields.some(field => owner[field] === view)
 }
 
 async function askWhatToDelete(): Promise<void> {
