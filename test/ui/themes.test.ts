@@ -52,3 +52,11 @@ for (const theme of ['dark', 'light']) {
 test('both themes set the same colours', () => {
   assert.deepEqual(Object.keys(readColors('dark')), Object.keys(readColors('light')))
 })
+
+test('menus and message boxes have the colours of the themes', () => {
+  const [light, dark] = [readColors('light'), readColors('dark')]
+  const frame = readFileSync(new URL('../frame/frame.css', styles), 'utf8')
+  const colors = [...frame.matchAll(/--([\w-]+): light-dark\((#\w{6}), (#\w{6})\)/g)]
+  assert.ok(colors.length > 10)
+  for (const [, name, ...both] of colors) assert.deepEqual(both, [light[name], dark[name]], name)
+})
