@@ -131,9 +131,10 @@ export class Element {
         case 'prim':
         case 'enum': {
           const value = reader.read(name)
+          const { default: usual, transient } = attribute
           if (value === null && attribute.type === 'Boolean') fields[name] = false
           else if (value !== undefined) fields[name] = value
-          else if (attribute.default !== undefined && !attribute.transient) fields[name] = attribute.default
+          else if (usual !== undefined && !transient && fields[name] !== usual) fields[name] = usual
           break
         }
         case 'ref': {
@@ -162,8 +163,9 @@ export class Element {
           if (!Array.isArray(fields[name])) fields[name] = []
           const parts = partsToFill(this, name, reader)
           const owned = reader.readObjArray(name, parts)
-          if (parts && owned) fields[name] = fields[name].filter((each: Element) => !owned.includes(each))
-          if (owned) for (const each of owned) fields[name].push(each)
+          if (!owned) break
+          const kept = parts ? fields[name].filter((each: Element) => !owned.includes(each)) : fields[name]
+          fields[name] = kept.length > 0 ? kept.concat(owned) : owned
           break
         }
         case 'var': {

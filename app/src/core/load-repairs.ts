@@ -119,7 +119,10 @@ class Repair {
     if (!view._parent) return true
     if (!view.model && (is(view, 'UMLGeneralNodeView') || is(view, 'UMLGeneralEdgeView'))) return true
     if (is(view, 'EdgeView') && !is(view, 'FreelineEdgeView') && !(view.head && view.tail)) return true
-    return LABEL_FIELDS.some(field => view[field] instanceof Element && !this.#wasRead(view[field]))
+    return LABEL_FIELDS.some(field => {
+      const label = view[field]
+      return label instanceof Element && label._parent !== view && !this.#wasRead(label)
+    })
   }
 
   #wasRead(element: Element): boolean {
