@@ -54,7 +54,7 @@ for (const seed of [4, 55, 666]) {
         if (edge.canConnectTo(end)) engine.reconnectEdge(editor, edge, edge.points, end, end.model, isTail)
       },
       () => {
-        const [view, container] = [pickOf('NodeView'), pick([null, pickOf('SketchGroupView')])]
+        const [view, container] = [pickOf('NodeView'), pick([null, pickOf('SketchGroupView') ?? null])]
         if (container && !(container.canContainView(view) && container.model.canContain(view.model))) return
         const owner = container?.model ?? project.root
         engine.moveViewsChangingContainer(editor, [view], by(), by(), container, owner)
@@ -68,7 +68,12 @@ for (const seed of [4, 55, 666]) {
         clipboard.setViews([...new Set([pickOf('View'), pickOf('View'), pickOf('View')])])
         engine.addViews(diagram, clipboard.getViews(diagram)!)
       },
-      () => diagram.ownedViews.length > 20 && engine.deleteElements([], [pickOf('View')]),
+      () => {
+        const view = pickOf('View')
+        const edges = diagram.ownedViews.filter((each: any) => each instanceof type.EdgeView)
+        const gone = repository.getEdgeViewsOf(view)
+        if (edges.length > 2 * gone.length + 4) engine.deleteElements([], [view])
+      },
       () => {
         const [model, owner] = [pickOf('NodeView').model, pickOf('NodeView').model]
         if (owner.canContain(model)) engine.relocate(model, owner, 'ownedElements')
