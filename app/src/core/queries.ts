@@ -76,13 +76,15 @@ export class Queries extends EventEmitter {
   getRefsTo(element: Element | null | undefined, test: Test = () => true): any[] {
     const known = element && this._idMap.get(element._id)
     if (!known) return []
-    const referrers = new Set([
-      ...known.getChildren(),
-      ...(known._parent ? [known._parent] : []),
-      ...this.#referrersOf(known, this._refMap),
-      ...this.#referrersOf(known, this._variantRefMap),
-    ])
-    return [...referrers].filter(test)
+    const owner = known._parent ? [known._parent] : []
+    return [...new Set([...known.getChildren(), ...owner, ...this.getReferrers(known)])].filter(test)
+  }
+
+  /** The elements that refer to this one, its owner and what it owns aside. */
+  getReferrers(element: Element): any[] {
+    const referrers = this.#referrersOf(element)
+    const more = this.#referrersOf(element, this._variantRefMap)
+    return more.length > 0 ? [...new Set([...referrers, ...more])] : referrers
   }
 
   getRelationshipsOf(model: Model, test?: Test): any[] {
@@ -105,7 +107,7 @@ export class Queries extends EventEmitter {
   }
 
   #referrersOf(element: Element | null | undefined, index = this._refMap): any[] {
-    const identifiers = element && index.get(element._id)?.keys()
+    const identifiers = element && index.size > 0 && index.get(element._id)?.keys()
     return identifiers ? Array.from(identifiers).flatMap(each => this._idMap.get(each) ?? []) : []
   }
 

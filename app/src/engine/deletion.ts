@@ -63,7 +63,8 @@ export class Deletion {
   /** Cuts the references from outside, so that undo restores them, and then removes the roots of what goes. */
   record(builder: OperationBuilder): void {
     for (const element of this.#outsideElements()) this.#cutReferences(builder, element)
-    const owned = new Set([...this.#all].flatMap(each => each.getChildren()))
+    const owned = new Set<Element>()
+    for (const element of this.#all) for (const child of element.getChildren()) owned.add(child)
     for (const element of [...this.#views.items, ...this.#models.items]) {
       if (!owned.has(element)) builder.remove(element)
     }
@@ -71,9 +72,10 @@ export class Deletion {
 
   #outsideElements(): Set<Element> {
     const outside = new Set<Element>()
+    const note = (element: Element | null) => element && !this.#all.has(element) && outside.add(element)
     for (const element of this.#all) {
-      for (const referrer of this.#project.getRefsTo(element))
-        if (!this.#all.has(referrer)) outside.add(referrer)
+      note(element._parent)
+      for (const referrer of this.#project.getReferrers(element)) note(referrer)
     }
     return outside
   }
@@ -92,10 +94,11 @@ export class Deletion {
 
 /** The labels and nodes that are placed on a view. */
 function parasiticViewsOf(project: Queries, view: Element): Element[] {
-  return project.getRefsTo(
-    view,
-    each =>
-      (each instanceof type.NodeParasiticView && each.hostNode === view) ||
-      (each instanceof type.EdgeParasiticView && each.hostEdge === view),
-  )
+  return project
+    .getReferrers(view)
+    .filter(
+      each =>
+        (each instanceof type.NodeParasiticView && each.hostNode === view) ||
+        (each instanceof type.EdgeParasiticView && each.hostEdge === view),
+    )
 }
