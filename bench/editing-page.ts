@@ -1,23 +1,17 @@
-/** Runs in a page: a large diagram in the editor, and how long it takes to answer. */
-import { Project } from 'tessaly/core/core.js'
-import { Writer } from 'tessaly/core/writer.js'
-import { open } from '../test/support/editor-stage.js'
-import { makeLargeDiagram } from '../test/support/large-diagram.js'
+/** Runs in the program's window: a large class diagram, and how long everything takes to answer there. */
+import { makeLargeClassDiagram } from '../test/support/large-class-diagram.js'
+import { write } from '../test/support/sheet.js'
 
-/** Shows the large diagram from its upper left corner. */
-export function openLargeDiagram(zoom: number): void {
-  const project = new Project()
-  const diagram = makeLargeDiagram()
-  diagram._parent = project
-  project.ownedElements.push(diagram)
-  const writer = new Writer()
-  project.save(writer)
-  open('Box A 0,0')
-  app.diagrams.closeAll()
-  const { ownedElements } = app.project.loadFromJson(writer.current)
-  app.diagrams.setZoomLevel(zoom)
-  app.diagrams.setCurrentDiagram(ownedElements[0])
+/** Answers where the upper left corner of the diagram lies in the window. */
+export function openClasses(): { x: number; y: number } {
+  const project = write(...makeLargeClassDiagram())
+  app.project.loadFromJson(project)
+  app.diagrams.setCurrentDiagram(app.repository.get(project.ownedElements.at(-1)._id))
+  const { x, y } = app.diagrams.getEditor().element.getBoundingClientRect()
+  return { x, y }
 }
+
+export const setZoom = (zoom: number) => app.diagrams.setZoomLevel(zoom)
 
 /** Ends when the next picture is on its way to the screen. */
 const shown = () =>
@@ -27,22 +21,24 @@ const shown = () =>
     requestAnimationFrame(() => port2.postMessage(null))
   })
 
-const times: number[] = []
+const times: Record<string, number[]> = { mousedown: [], mouseup: [], frames: [] }
 
-/** From now on, keeps how long each press takes from its arrival until its picture is shown. */
-export function watchPresses(): void {
-  const keep = async ({ timeStamp }: Event) => {
-    await shown()
-    times.push(performance.now() - timeStamp)
+/** From now on, keeps how long each press and release take from their arrival until their picture is shown. */
+export function watchMouse(): void {
+  for (const event of ['mousedown', 'mouseup'] as const) {
+    const keep = async ({ timeStamp }: Event) => {
+      await shown()
+      times[event].push(performance.now() - timeStamp)
+    }
+    window.addEventListener(event, keep, true)
   }
-  window.addEventListener('mousedown', keep, true)
 }
 
 /** From now on, keeps how far the frames lie apart. */
 export function watchFrames(): void {
   let last = performance.now()
   const next = (now: number) => {
-    times.push(now - last)
+    times.frames.push(now - last)
     last = now
     requestAnimationFrame(next)
   }
@@ -50,17 +46,15 @@ export function watchFrames(): void {
 }
 
 /** The middle of the times kept, and the one that only a twentieth exceeds. */
-export function takeTimes(): [middle: number, slow: number] {
-  const sorted = times.splice(0).sort((a, b) => a - b)
+export function takeTimes(kind: 'mousedown' | 'mouseup' | 'frames'): [middle: number, slow: number] {
+  const sorted = times[kind].splice(0).sort((a, b) => a - b)
   return [0.5, 0.95].map(part => sorted[Math.floor(part * sorted.length)]) as [number, number]
 }
 
-export async function deleteAll(): Promise<number> {
+/** How long some commands take, one after the other, until their picture is shown. */
+export async function run(...commands: string[]): Promise<number> {
   const start = performance.now()
-  app.diagrams.selectAll()
-  const { selectedModels, selectedViews } = app.selections
-  app.engine.deleteElements([...selectedModels], [...selectedViews])
-  app.selections.deselectAll()
+  for (const command of commands) app.commands.execute(command)
   await shown()
   return performance.now() - start
 }

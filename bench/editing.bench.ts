@@ -1,10 +1,15 @@
+import path from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
-import { openPage } from '../test/support/driver.js'
+import { Shell } from 'tessaly/platform/shell.js'
+import { startProgram } from '../test/support/driver.js'
 import { report } from './measure.js'
 
 type Stage = typeof import('./editing-page.js')
 
-const page = await openPage(undefined, { routes: { '/bench/': import.meta.dirname } })
+const page = await startProgram()
+const { folders } = Shell.running!.sites.application.routes
+folders['/bench/'] = import.meta.dirname
+folders['/test/'] = path.join(import.meta.dirname, '../test')
 
 const stage = <Name extends keyof Stage>(
   name: Name,
@@ -22,34 +27,51 @@ const stage = <Name extends keyof Stage>(
 const mouse = (type: string, x: number, y: number) =>
   page.session().send('Input.dispatchMouseEvent', { type, x, y, button: 'left', buttons: 1, clickCount: 1 })
 
-/** In the middle of the first box. */
-const start = (zoom: number) => [100 + 70 * zoom, 50 + 45 * zoom] as const
+const corner = await stage('openClasses')
 
-/** How far the frames of a long drag lie apart. */
+/** In the name of the first class, or of another one in the first row. */
+const classAt = (column: number, zoom: number) =>
+  [corner.x + (80 + 200 * column) * zoom, corner.y + 35 * zoom] as const
+
+/** How long presses on one class and another take to be seen. */
+async function click(zoom: number): Promise<number> {
+  for (let count = 0; count < 20; count++) {
+    const place = classAt(count % 2, zoom)
+    await mouse('mousePressed', ...place)
+    await mouse('mouseReleased', ...place)
+    await sleep(100)
+  }
+  return (await stage('takeTimes', 'mousedown'))[0]
+}
+
+/** How far the frames of a long drag lie apart. It ends where it began. */
 async function drag(zoom: number): Promise<[middle: number, slow: number]> {
-  const [x, y] = start(zoom)
+  const [x, y] = classAt(0, zoom)
   await mouse('mousePressed', x, y)
   await sleep(200)
-  await stage('takeTimes')
+  await stage('takeTimes', 'frames')
   for (let step = 1; step <= 150; step++) {
-    await mouse('mouseMoved', x + 4 * step, y + 3 * step)
+    await mouse('mouseMoved', x + 3 * step, y + 3 * step)
     await sleep(5)
   }
-  const times = await stage('takeTimes')
+  const times = await stage('takeTimes', 'frames')
+  await mouse('mouseMoved', x, y)
   await mouse('mouseReleased', x, y)
   return times
 }
 
-/** How long presses on one box and another take to be seen. */
-async function click(zoom: number): Promise<[middle: number, slow: number]> {
-  const [x, y] = start(zoom)
-  for (let count = 0; count < 20; count++) {
-    const column = x + (count % 2) * 160 * zoom
-    await mouse('mousePressed', column, y)
-    await mouse('mouseReleased', column, y)
-    await sleep(100)
+/** How long a class and its lines take to be seen where they were dropped. */
+async function move(zoom: number): Promise<number> {
+  await stage('takeTimes', 'mouseup')
+  for (const way of [1, -1, 1, -1, 1, -1]) {
+    const [x, y] = classAt(0, zoom)
+    const [from, to] = way > 0 ? [y, y + 24 * zoom] : [y + 24 * zoom, y]
+    await mouse('mousePressed', x, from)
+    await mouse('mouseMoved', x, to)
+    await mouse('mouseReleased', x, to)
+    await sleep(200)
   }
-  return stage('takeTimes')
+  return (await stage('takeTimes', 'mouseup'))[0]
 }
 
 let tooSlow = false
@@ -58,25 +80,32 @@ function check(what: string, time: number, most: number): void {
   if (time > most) tooSlow = true
 }
 
-console.log('  2,000 nodes and 3,000 edges')
-await stage('openLargeDiagram', 1)
-await stage('watchPresses')
+console.log('  2,000 classes and 3,000 associations in the program, with all panels')
+await stage('watchMouse')
 for (const zoom of [1, 0.2]) {
-  await stage('openLargeDiagram', zoom)
+  await stage('setZoom', zoom)
   await sleep(300)
-  check(`a click at zoom ${zoom}`, (await click(zoom))[0], 50)
+  check(`a click at zoom ${zoom}`, await click(zoom), 50)
+  check(`a move at zoom ${zoom}`, await move(zoom), 150)
 }
 await stage('watchFrames')
 await sleep(500)
-const [frame] = await stage('takeTimes')
+const [frame] = await stage('takeTimes', 'frames')
 for (const zoom of [1, 0.2]) {
-  await stage('openLargeDiagram', zoom)
+  await stage('setZoom', zoom)
   await sleep(300)
   const [middle, slow] = await drag(zoom)
   check(`a frame of a drag at zoom ${zoom}`, middle, frame * 1.1)
   check(`a slow frame of a drag at zoom ${zoom}`, slow, frame * 1.5)
 }
-check('selecting and deleting everything', await stage('deleteAll'), 1000)
+const [deleting, undoing]: number[][] = [[], []]
+for (let time = 0; time < 3; time++) {
+  deleting.push(await stage('run', 'edit:select-all', 'edit:delete-from-model'))
+  undoing.push(await stage('run', 'edit:undo'))
+}
+const middle = (times: number[]) => times.sort((a, b) => a - b)[1]
+check('selecting and deleting everything', middle(deleting), 1000)
+check('undoing that', middle(undoing), 1000)
 
 if (tooSlow) process.exitCode = 1
 await page.close()
