@@ -67,6 +67,27 @@ test('diagrams open, follow their name and close with the project', async () => 
   assert.deepEqual(await names(), ['Main'])
 })
 
+test('each diagram has its own selection, and Delete is about the shown one', async () => {
+  const go = (step: 'nextDiagram' | 'previousDiagram') => main.run(step => app.diagrams[step](), step)
+  const selected = () => main.run(() => app.selections.getSelectedViews().length)
+  await main.run(() => {
+    const main = app.diagrams.getCurrentDiagram()!
+    const other = app.engine.addModel(main._parent!, 'ownedElements', new type.UMLClassDiagram())
+    app.diagrams.setCurrentDiagram(other)
+    app.diagrams.setCurrentDiagram(main)
+    app.engine.addViews(main, [
+      Object.assign(new type.UMLNoteView(), { left: 40, top: 40, width: 80, height: 40 }),
+    ])
+  })
+  await main.run(() => app.diagrams.selectAll())
+  await go('nextDiagram')
+  assert.equal(await selected(), 0)
+  await main.key('Delete')
+  await go('previousDiagram')
+  assert.deepEqual([await selected(), (await views()).length], [1, 1])
+  for (let steps = 0; steps < 2; steps++) await undo()
+})
+
 test('links lead to the system, unless they are buttons', async () => {
   const opened: unknown[] = []
   main.window.shell.handle('open-external', (_window, address) => opened.push(address))

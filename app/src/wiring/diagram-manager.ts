@@ -1,3 +1,4 @@
+import type { Diagram } from '../core/diagram.js'
 import type { View } from '../core/views/view.js'
 import { guarded } from '../utils/guarded.js'
 import { openView } from './double-click.js'
@@ -12,6 +13,7 @@ export function setupDiagramManager(): void {
   on('currentDiagramChanged', diagram => {
     toolbox.setDiagram(diagram)
     quickedits.close()
+    selectOn(diagram)
   })
   on('workingDiagramRemove', () => {
     selections.selectViews([])
@@ -32,4 +34,11 @@ export function setupDiagramManager(): void {
   )
   on('edgeModified', (edge, points) => engine.modifyEdge(editor, edge, points))
   on('zoom', () => statusbar.setZoomLevel(diagrams.getZoomLevel()))
+
+  /** Commands are about the views of the diagram that is shown; an element chosen in the explorer stays chosen. */
+  function selectOn(diagram: Diagram | null): void {
+    const isChosenInExplorer = selections.getSelected() && selections.getSelectedViews().length === 0
+    if (isChosenInExplorer) diagrams.deselectAll()
+    else selections.selectViews(diagram?.selectedViews)
+  }
 }
