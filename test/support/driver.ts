@@ -246,9 +246,8 @@ export class Driver extends Hand {
   /** The whole window as PNG. */
   async screenshot(file?: string): Promise<Buffer> {
     const { data } = await this.window.frame.send('Page.captureScreenshot')
-    const picture = Buffer.from(data, 'base64')
-    if (file) writeFileSync(file, picture)
-    return picture
+    if (file) writeFileSync(file, data)
+    return data
   }
 
   /** Closes the window without asking. */

@@ -11,9 +11,9 @@ export interface PageSetup {
   answer(message: string, values: unknown[]): unknown
 }
 
-/** The browser stops listening, for ever, when a message has more than 100 MB; in base64 that is 75. */
+/** The browser stops listening, for ever, when a message has more than 100 MB. */
 const fitting = (answer: Answer) =>
-  answer.body.length < 70e6 ? answer : failure(new Error('The answer is too long for a page.'))
+  answer.body.length < 95e6 ? answer : failure(new Error('The answer is too long for a page.'))
 
 /** The host's end of one page: serves its files, takes its messages and answers its calls. */
 export class Page {
@@ -68,13 +68,13 @@ export class Page {
       requestId,
       responseCode: status,
       responseHeaders: Object.entries(allHeaders).map(([name, value]) => ({ name, value })),
-      body: Buffer.from(body as string).toString('base64'),
+      body: Buffer.from(body as string),
     })
   }
 
   async #answer({ pathname, search, searchParams }: URL, { postDataEntries = [] }: any): Promise<Answer> {
     const [, kind, name] = pathname.split('/')
-    const content = Buffer.concat(postDataEntries.map(({ bytes }: any) => Buffer.from(bytes, 'base64')))
+    const content = Buffer.concat(postDataEntries.map(({ bytes }: any) => bytes))
     if (kind === 'files') return this.#files.answer(name, search.slice(1), content)
     try {
       await this.#takeAllBefore(Number(searchParams.get('after')))

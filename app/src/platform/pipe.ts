@@ -1,6 +1,7 @@
 import { type ChildProcess, spawn } from 'node:child_process'
 import { EventEmitter, once } from 'node:events'
 import type { Readable, Writable } from 'node:stream'
+import { decode, encode, lengthOf } from './cbor.js'
 
 interface Question {
   resolve(answer: any): void
@@ -77,8 +78,8 @@ export class Session extends EventEmitter {
 }
 
 /**
- * A browser and the line to it: JSON texts, each ended by a zero byte, on the file descriptors 3 (to the browser)
- * and 4 (from it). No network port is open, and the browser ends when this process does.
+ * A browser and the line to it: binary messages on the file descriptors 3 (to the browser) and 4 (from it). No network
+ * port is open, and the browser ends when this process does.
  */
 export class Pipe {
   readonly process: ChildProcess
@@ -89,11 +90,14 @@ export class Pipe {
   complaints = ''
   readonly #sessions = new Map<string, Session>()
   #lastId = 0
+  /** What has arrived of the next message. */
   #parts: Buffer[] = []
+  #arrived = 0
+  #expected = 0
 
   constructor(program: string, flags: string[]) {
     // A group of its own: Ctrl+C in the terminal is the host's affair.
-    this.process = spawn(program, ['--remote-debugging-pipe', ...flags], {
+    this.process = spawn(program, ['--remote-debugging-pipe=cbor', ...flags], {
       stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
       detached: process.platform !== 'win32',
     })
@@ -114,7 +118,7 @@ export class Pipe {
   /** Answers the number of the message, which its answer will bear. */
   write(message: Message): number {
     const id = ++this.#lastId
-    this.#toBrowser.write(`${JSON.stringify({ id, ...message })}\0`)
+    this.#toBrowser.write(encode({ id, ...message }))
     return id
   }
 
@@ -124,12 +128,19 @@ export class Pipe {
 
   // A long message is joined once, at its end: joining at every chunk takes seconds from 10 MB on.
   #read(chunk: Buffer): void {
-    for (let end: number; (end = chunk.indexOf(0)) >= 0; chunk = chunk.subarray(end + 1)) {
-      const text = Buffer.concat([...this.#parts, chunk.subarray(0, end)]).toString()
-      this.#parts = []
-      this.#receive(JSON.parse(text))
+    this.#parts.push(chunk)
+    this.#arrived += chunk.length
+    while (this.#arrived > 0 && this.#arrived >= this.#expected) {
+      const bytes = Buffer.concat(this.#parts)
+      this.#expected = lengthOf(bytes)
+      const isComplete = bytes.length >= this.#expected
+      const rest = isComplete ? bytes.subarray(this.#expected) : bytes
+      this.#parts = [rest]
+      this.#arrived = rest.length
+      if (!isComplete) return
+      this.#expected = 0
+      this.#receive(decode(bytes))
     }
-    if (chunk.length > 0) this.#parts.push(chunk)
   }
 
   #receive(message: Message): void {
