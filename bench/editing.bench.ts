@@ -99,11 +99,11 @@ for (const zoom of [1, 0.2]) {
   check(`a slow frame of a drag at zoom ${zoom}`, slow, frame * 1.5)
 }
 const [deleting, undoing]: number[][] = [[], []]
-for (let time = 0; time < 3; time++) {
+for (let time = 0; time < 5; time++) {
   deleting.push(await stage('run', 'edit:select-all', 'edit:delete-from-model'))
   undoing.push(await stage('run', 'edit:undo'))
 }
-const middle = (times: number[]) => times.sort((a, b) => a - b)[1]
+const middle = (times: number[]) => times.sort((a, b) => a - b)[2]
 check('selecting and deleting everything', middle(deleting), 1000)
 check('undoing that', middle(undoing), 1000)
 

@@ -101,11 +101,8 @@ export class OperationRun {
 
   /** The elements of the step's tree as they are now, with those that joined them since the step was recorded. */
   #liveTree(step: Step): Set<Element> {
-    const tree = new Set<Element>()
-    for (const identifier of step._idMap!.keys()) {
-      const element = this.#project.get(identifier)
-      if (element) tree.add(element)
-    }
+    const root = this.#project.get(step._elem!._id)
+    const tree = new Set<Element>(root ? [root] : [])
     for (const element of tree) for (const child of element.getChildren()) tree.add(child)
     return tree
   }
