@@ -68,14 +68,14 @@ function connectManagers(): void {
 }
 
 function registerDefaults(): void {
-  const read = (name: string) =>
-    JSON.parse(files.readText(join(app.getAppPath(), 'resources/default', `${name}.json`)))
-  app.keymaps.add(read(`keymaps/${app.platform}`))
-  const menus = read(`menus/${app.platform}`)
+  const defaults: any = files.tree(join(app.getAppPath(), 'resources/default'), 2)
+  const ofPlatform = `${app.platform}.json`
+  const menus = JSON.parse(defaults.menus[ofPlatform])
+  app.keymaps.add(JSON.parse(defaults.keymaps[ofPlatform]))
   app.menu.add(menus.menu)
   app.contextMenu.add(menus['context-menu'])
-  app.preferences.register(read('preferences/default'))
-  app.metamodels.register(read('metamodel'))
+  app.preferences.register(JSON.parse(defaults.preferences['default.json']))
+  app.metamodels.register(JSON.parse(defaults['metamodel.json']))
 }
 
 /** What needs the extensions, and then the first project. */

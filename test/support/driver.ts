@@ -101,7 +101,10 @@ export class Hand {
     const [first, last] = [points[0], points.at(-1)!]
     await this.#mouse('mouseMoved', first.x, first.y)
     await this.#mouse('mousePressed', first.x, first.y, { ...options })
-    for (const { x, y } of points) await this.#mouse('mouseMoved', x, y, { ...options, held: true })
+    for (const { x, y } of points) {
+      await this.#mouse('mouseMoved', x, y, { ...options, held: true })
+      await this.run(() => new Promise<number>(requestAnimationFrame)) // people are slower than pictures
+    }
     await this.#mouse('mouseReleased', last.x, last.y, { ...options })
   }
 

@@ -125,6 +125,7 @@ test('a window with changes asks before it closes, and says farewell only when i
 test('a side bar closes below 10 pixels, and the next window has its size', async () => {
   const width = () => main.run(() => document.getElementById('sidebar')!.offsetWidth)
   const dragTo = async (wanted: number) => {
+    await main.until(() => !document.querySelector('.resizing-container')) // else it's a double click
     const x = (await width()) + 2
     await main.drag([
       { x, y: 300 },

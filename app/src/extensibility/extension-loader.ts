@@ -48,11 +48,8 @@ export class ExtensionLoader extends EventEmitter {
 
   /** Has the page fetch the modules of the program's own extensions while it still has other things to do. */
   prepare(): void {
-    for (const folder of ['essential', 'default'].map(folderOf)) {
-      const extensions = extensionsIn(folder)
-      this.#found.set(folder, extensions)
-      fetchModules(folder, Object.fromEntries(extensions))
-    }
+    for (const folder of ['essential', 'default'].map(folderOf)) this.#found.set(folder, extensionsIn(folder))
+    for (const [folder, extensions] of this.#found) fetchModules(folder, Object.fromEntries(extensions))
   }
 
   /**
@@ -136,15 +133,15 @@ function makeUserFolders(user: string): void {
  * One broken manifest makes the location unreadable.
  */
 function extensionsIn(location: string): [string, FolderTree][] {
-  if (!files.exists(location)) return []
   try {
     return Object.entries(files.tree(location, 3))
       .filter((entry): entry is [string, FolderTree] => isFolder(entry[1]))
       .map(entry => ({ entry, order: orderOf(entry[1], join(location, entry[0])) }))
       .sort((a, b) => a.order - b.order || compareText(a.entry[0], b.entry[0]))
       .map(({ entry }) => entry)
-  } catch {
-    console.error(`[Extension] Error -- could not read native directory: ${location}`)
+  } catch (error) {
+    if ((error as { code?: string }).code !== 'ENOENT')
+      console.error(`[Extension] Error -- could not read native directory: ${location}`)
     return []
   }
 }

@@ -96,9 +96,18 @@ function run(
   const application = start()
   application.cliMode = true
   const window = application.openWindow({ fileToOpen: path.resolve(file), hide: true })
-  window.on('app-ready', () => window.sendCommand(command, ...values))
-  window.native.on('crashed', () => {
-    console.log('[Error] The window stopped working.')
-    process.exit(1) // it would wait for somebody to decide
+  let isReady = false
+  window.on('app-ready', () => {
+    isReady = true
+    window.sendCommand(command, ...values)
+  })
+  // Otherwise it would wait for somebody to decide, or for a window that never gets ready.
+  const fail = (reason: string) => {
+    console.log(`[Error] ${reason}`)
+    process.exit(1)
+  }
+  window.native.on('crashed', () => fail('The window stopped working.'))
+  window.native.on('console', (kind, text) => {
+    if (kind === 'exception') setTimeout(() => isReady || fail(text.split('\n')[0]), 5000).unref()
   })
 }

@@ -33,7 +33,7 @@ function readTree(folder: string, levels: number): FolderTree {
     const isFolder = files.isFolder(entry)
     try {
       if (isFolder) return levels > 1 ? readTree(entry, levels - 1) : {}
-      return name.endsWith('.json') ? fs.readFileSync(entry, 'utf8') : null
+      return /\.(json|html)$/.test(name) ? fs.readFileSync(entry, 'utf8') : null
     } catch {
       return isFolder ? {} : null // whoever needs this one tries again and gets the reason
     }

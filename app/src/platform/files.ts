@@ -25,7 +25,7 @@ export interface Files {
   pathOf(address: string): string | null
 }
 
-/** Entries by name: folders, the texts of ".json" files, and null for everything else. */
+/** Entries by name: folders, the texts of ".json" and ".html" files, and null for everything else. */
 export interface FolderTree {
   [name: string]: FolderTree | string | null
 }

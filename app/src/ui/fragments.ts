@@ -1,26 +1,27 @@
 import mustache from 'mustache'
+import { type FolderTree, files } from '../platform/files.js'
 import { Strings } from '../strings.js'
 import { fromMarkup } from './dom.js'
 
-const templates = new Map<string, string>()
+/** The texts of the fragments, by file name. */
+let templates: FolderTree | undefined
 
 /**
  * The markup of a page fragment (static/html-contents), filled in. "{{name}}" takes a value as text, whatever it
  * holds; the shared interface texts are there by their keys.
  */
 export function renderFragment(name: string, values: object = {}): string {
-  const template = templates.get(name) ?? readTemplate(name)
-  templates.set(name, template)
+  templates ??= readTemplates()
+  const template = templates[`${name}.html`]
+  if (typeof template !== 'string') throw new Error(`There is no page fragment "${name}"`)
   return mustache.render(template, { ...Strings, ...values })
 }
 
 /** The element that a page fragment describes. */
 export const buildFragment = (name: string, values?: object) => fromMarkup(renderFragment(name, values))
 
-function readTemplate(name: string): string {
-  const request = new XMLHttpRequest()
-  request.open('GET', new URL(`../static/html-contents/${name}.html`, import.meta.url), false)
-  request.send()
-  if (request.status !== 200) throw new Error(`There is no page fragment "${name}"`)
-  return request.responseText
+/** All at once: every question to the host holds the window up. */
+function readTemplates(): FolderTree {
+  const folder = new URL('../static/html-contents', import.meta.url).href
+  return files.tree(files.pathOf(folder)!, 1)
 }
