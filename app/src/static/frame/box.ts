@@ -14,7 +14,10 @@ export function ask({ type = 'none', title = '', message = '', buttons = ['OK'],
   const cancel = [/^cancel$/i, /^no$/i]
     .map(name => buttons.findIndex(each => name.test(each)))
     .find(at => at >= 0)
-  const field = element('input', { value: value ?? '', hidden: value === undefined, spellcheck: false })
+  const field = element('input', {
+    ...{ value: value ?? '', hidden: value === undefined, spellcheck: false },
+    ariaLabel: message || title,
+  })
   const choices = buttons.map((label, number) => element('button', { value: String(number) }, label))
   const form = element(
     'form',
@@ -24,7 +27,11 @@ export function ask({ type = 'none', title = '', message = '', buttons = ['OK'],
     field,
     element('div', {}, ...choices),
   )
-  const box = element('dialog', { className: type }, form)
+  const box = element(
+    'dialog',
+    { className: type, ariaLabel: title || message, ariaDescription: message },
+    form,
+  )
   document.body.append(box)
   box.showModal()
   const [first] = choices
