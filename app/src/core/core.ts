@@ -3,7 +3,7 @@ export * from './graphics.js'
 
 import { Diagram } from './diagram.js'
 import { Element } from './element.js'
-import { registerTypes } from './globals.js'
+import { isA, registerTypes } from './globals.js'
 import { IdGenerator } from './id-generator.js'
 import {
   DirectedRelationship,
@@ -69,6 +69,7 @@ export {
   FreelineEdgeView,
   Hyperlink,
   IdGenerator,
+  isA,
   LabelView,
   Model,
   NodeLabelView,

@@ -49,3 +49,8 @@ globalThis.rules ??= []
 export function registerTypes(...classes: { name: string }[]): void {
   for (const each of classes) type[each.name] = each
 }
+
+/** Whether the element is of one of the classes. The notation of a class may be missing: nothing is of that one. */
+export function isA(element: unknown, ...kinds: string[]): boolean {
+  return kinds.some(kind => type[kind] && element instanceof type[kind])
+}

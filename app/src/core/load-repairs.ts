@@ -1,5 +1,6 @@
 import type { Diagram } from './diagram.js'
 import { Element } from './element.js'
+import { isA } from './globals.js'
 import type { DirectedRelationship, UndirectedRelationship } from './model.js'
 import type { Queries } from './queries.js'
 import type { ParasiticView } from './views/parasitic-views.js'
@@ -9,7 +10,7 @@ const FARTHEST_DISTANCE = 5000
 const USUAL_DISTANCE = 10
 
 /** Label fields of edge views. A view whose label was not stored with it can't be drawn. */
-const LABEL_FIELDS = [
+export const LABEL_FIELDS = [
   'nameLabel',
   'stereotypeLabel',
   'propertyLabel',
@@ -55,12 +56,12 @@ class Repair {
   }
 
   #checkFor(element: unknown): (element: any) => void {
-    if (is(element, 'UMLStereotype')) return this.#adoptIcon
-    if (is(element, 'UndirectedRelationship')) return this.#checkEnds
-    if (is(element, 'DirectedRelationship')) return this.#checkSourceAndTarget
-    if (is(element, 'ParasiticView')) return this.#bringNear
-    if (is(element, 'UMLRelationshipEnd')) return this.#updateNavigable
-    if (is(element, 'Diagram')) return this.#checkViews
+    if (isA(element, 'UMLStereotype')) return this.#adoptIcon
+    if (isA(element, 'UndirectedRelationship')) return this.#checkEnds
+    if (isA(element, 'DirectedRelationship')) return this.#checkSourceAndTarget
+    if (isA(element, 'ParasiticView')) return this.#bringNear
+    if (isA(element, 'UMLRelationshipEnd')) return this.#updateNavigable
+    if (isA(element, 'Diagram')) return this.#checkViews
     return () => {}
   }
 
@@ -78,20 +79,20 @@ class Repair {
   }
 
   #adoptIcon(stereotype: any): void {
-    if (!is(stereotype.icon, 'UMLImage') || stereotype.icon._parent === stereotype) return
+    if (!isA(stereotype.icon, 'UMLImage') || stereotype.icon._parent === stereotype) return
     stereotype.icon._parent = stereotype
     this.#ownersChanged = true
   }
 
   #checkEnds(relationship: UndirectedRelationship): void {
     const ends = [relationship.end1, relationship.end2]
-    if (ends.every(end => is(end, 'RelationshipEnd') && is(end?.reference, 'Model'))) return
+    if (ends.every(end => isA(end, 'RelationshipEnd') && isA(end?.reference, 'Model'))) return
     if (!this.#takeOut(relationship)) return
     for (const end of ends) if (end) end.reference = null
   }
 
   #checkSourceAndTarget(relationship: DirectedRelationship): void {
-    if (is(relationship.source, 'Model') && is(relationship.target, 'Model')) return
+    if (isA(relationship.source, 'Model') && isA(relationship.target, 'Model')) return
     if (!this.#takeOut(relationship)) return
     relationship.source = null
     relationship.target = null
@@ -108,7 +109,7 @@ class Repair {
   #checkViews(diagram: Diagram): void {
     for (const view of [...diagram.ownedViews]) {
       const isLooseMessage =
-        is(diagram, 'UMLCommunicationDiagram') && is(view, 'UMLCommMessageView') && !(view as any).hostEdge
+        isA(diagram, 'UMLCommunicationDiagram') && isA(view, 'UMLCommMessageView') && !(view as any).hostEdge
       const relationship = brokenRelationshipOf(view)
       if (relationship) this.#takeOut(relationship)
       if (isLooseMessage || relationship || this.#isBroken(view)) this.#takeOut(view, diagram, 'ownedViews')
@@ -117,8 +118,8 @@ class Repair {
 
   #isBroken(view: any): boolean {
     if (!view._parent) return true
-    if (!view.model && (is(view, 'UMLGeneralNodeView') || is(view, 'UMLGeneralEdgeView'))) return true
-    if (is(view, 'EdgeView') && !is(view, 'FreelineEdgeView') && !(view.head && view.tail)) return true
+    if (!view.model && isA(view, 'UMLGeneralNodeView', 'UMLGeneralEdgeView')) return true
+    if (isA(view, 'EdgeView') && !isA(view, 'FreelineEdgeView') && !(view.head && view.tail)) return true
     return LABEL_FIELDS.some(field => {
       const label = view[field]
       return label instanceof Element && label._parent !== view && !this.#wasRead(label)
@@ -146,11 +147,11 @@ class Repair {
 
 /** The relationship that a view shows if it lacks what it joins. */
 function brokenRelationshipOf({ model }: View): Element | null {
-  if (is(model, 'UndirectedRelationship')) {
+  if (isA(model, 'UndirectedRelationship')) {
     const { end1, end2 } = model as UndirectedRelationship
     return end1?.reference && end2?.reference ? null : model
   }
-  if (is(model, 'DirectedRelationship')) {
+  if (isA(model, 'DirectedRelationship')) {
     const { source, target } = model as DirectedRelationship
     return source && target ? null : model
   }
@@ -159,8 +160,10 @@ function brokenRelationshipOf({ model }: View): Element | null {
 
 /** Whether a view on a diagram shows the element or is an edge that ends at it. */
 function needs(view: any, element: Element): boolean {
-  if (!is(view._parent, 'Diagram') || !is(view, 'View')) return false
-  return view.model === element || (!is(view, 'FreelineEdgeView') && [view.head, view.tail].includes(element))
+  if (!isA(view._parent, 'Diagram') || !isA(view, 'View')) return false
+  return (
+    view.model === element || (!isA(view, 'FreelineEdgeView') && [view.head, view.tail].includes(element))
+  )
 }
 
 function clearReferences(referrer: any, element: Element): void {
@@ -169,9 +172,4 @@ function clearReferences(referrer: any, element: Element): void {
       referrer[name] = referrer[name]?.filter((each: Element) => each !== element)
     else if (referrer[name] === element) referrer[name] = null
   }
-}
-
-/** Notations may not be loaded; without its class nothing is an instance. */
-function is(element: unknown, className: string): boolean {
-  return !!type[className] && element instanceof type[className]
 }

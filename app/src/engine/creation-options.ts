@@ -1,5 +1,6 @@
 import type { Diagram } from '../core/diagram.js'
 import { Element } from '../core/element.js'
+import { isA } from '../core/globals.js'
 import { Model } from '../core/model.js'
 import type { View } from '../core/views/view.js'
 import type { Factory } from './factory.js'
@@ -95,9 +96,6 @@ export function joinsAny(allowed: Ends[], { tailModel, headModel }: CreationOpti
     return isA(tailModel, tail) && isA(headModel, head)
   })
 }
-
-/** Whether the element is of the class; its notation may be missing. */
-export const isA = (element: unknown, kind: string): boolean => !!type[kind] && element instanceof type[kind]
 
 export type DiagramFunction = (parent: any, options: CreationOptions) => Diagram | null
 export type ModelFunction = (parent: any, field: string, options: CreationOptions) => Element | null

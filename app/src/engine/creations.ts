@@ -1,4 +1,5 @@
 import { Element } from '../core/element.js'
+import { isA } from '../core/globals.js'
 import { DirectedRelationship } from '../core/model.js'
 import { EdgeView } from '../core/views/edge-view.js'
 import {
@@ -6,7 +7,6 @@ import {
   type DiagramFunction,
   type Ends,
   invalidLink,
-  isA,
   joinsAny,
   type ModelAndViewFunction,
   type ViewOfFunction,

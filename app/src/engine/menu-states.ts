@@ -1,7 +1,7 @@
 // Menu items follow the selection: a menu shows only what fits, and checks what holds for all selected views.
 import { Element } from '../core/element.js'
+import { isA } from '../core/globals.js'
 import { selectedModel, selectedViews } from './commands/picks.js'
-import { isA } from './creation-options.js'
 
 /** When which menu items are there, by their identifiers. All members may be missing. */
 export interface MenuStates {
@@ -29,7 +29,7 @@ export function followSelection(update: () => void): void {
 export const isAny =
   (...kinds: string[]) =>
   (element: unknown) =>
-    kinds.some(kind => isA(element, kind))
+    isA(element, ...kinds)
 
 function updateMenus({ visible = [], aboutViews = [], checked = {} }: MenuStates): void {
   const element = selectedModel()

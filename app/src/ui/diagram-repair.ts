@@ -1,20 +1,7 @@
 import type { Diagram } from '../core/diagram.js'
 import type { Element } from '../core/element.js'
-
-/** Sub-views that other code relies on. */
-const labels = [
-  'nameLabel',
-  'stereotypeLabel',
-  'propertyLabel',
-  'tailRoleNameLabel',
-  'tailPropertyLabel',
-  'tailMultiplicityLabel',
-  'tailQualifiersCompartment',
-  'headRoleNameLabel',
-  'headPropertyLabel',
-  'headMultiplicityLabel',
-  'headQualifiersCompartment',
-]
+import { isA } from '../core/globals.js'
+import { LABEL_FIELDS } from '../core/load-repairs.js'
 
 /**
  * Takes views off a diagram that can't be drawn or edited, as damaged files may have them, and relationships that lead
@@ -36,15 +23,12 @@ export function repairDiagram(diagram: Diagram): void {
   repository.countReferences()
 }
 
-/** The notation of the class may not be there. */
-const isA = (element: unknown, name: string) => !!type[name] && element instanceof type[name]
-
 function isFaulty(view: any): boolean {
   return (
-    (!view.model && (isA(view, 'UMLGeneralNodeView') || isA(view, 'UMLGeneralEdgeView'))) ||
+    (!view.model && isA(view, 'UMLGeneralNodeView', 'UMLGeneralEdgeView')) ||
     !view._parent ||
     (isA(view, 'EdgeView') && !isA(view, 'FreelineEdgeView') && (!view.head || !view.tail)) ||
-    labels.some(name => view[name] && !app.repository.get(view[name]._id))
+    LABEL_FIELDS.some(name => view[name] && !app.repository.get(view[name]._id))
   )
 }
 

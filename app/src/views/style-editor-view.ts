@@ -1,4 +1,5 @@
 import { EventEmitter } from '../core/event-emitter.js'
+import { isA } from '../core/globals.js'
 import type { View } from '../core/views/view.js'
 import { finishTyping } from '../platform/text-focus.js'
 import { find, make } from '../ui/dom.js'
@@ -53,7 +54,7 @@ export class StyleEditorView extends EventEmitter {
         : mergeValues(this.#views, field)
     for (const control of this.#controls) control.show?.(merged)
     for (const [className, element] of this.#special)
-      element.hidden = !this.#views.every(view => type[className] && view instanceof type[className])
+      element.hidden = !this.#views.every(view => isA(view, className))
   }
 
   #makeRows(): HTMLElement[] {

@@ -1,5 +1,5 @@
 import { Diagram } from '../core/diagram.js'
-import type { Element } from '../core/element.js'
+import { isA } from '../core/globals.js'
 import { Hyperlink, Model } from '../core/model.js'
 import type { View } from '../core/views/view.js'
 import { host } from '../platform/host.js'
@@ -14,9 +14,6 @@ export function openView(view: View | null, x: number, y: number): void {
   else if (isA(view, 'ImageView')) void choosePicture(view)
   else app.quickedits.open(view, x, y)
 }
-
-/** The notation of the class may not be there. */
-const isA = (element: Element, name: string) => !!type[name] && element instanceof type[name]
 
 function follow({ reference, url }: Hyperlink): void {
   if (reference instanceof Model) app.modelExplorer.select(reference, true)

@@ -1,3 +1,4 @@
+import { isA } from '../../core/globals.js'
 import type { Canvas } from '../../core/graphics/canvas.js'
 import type { Point } from '../../core/graphics/point.js'
 import { Rect } from '../../core/graphics/rect.js'
@@ -57,7 +58,7 @@ function passesTests(quickedit: Quickedit, view: View): boolean {
   const { 'target-diagrams': diagrams = [], 'target-tests': tests = {} } = quickedit
   const diagram = view.getDiagram()
   return (
-    diagrams.every(name => type[name] && diagram instanceof type[name]) &&
+    diagrams.every(name => isA(diagram, name)) &&
     Object.entries(tests).every(([left, right]) => valueAt(view, left) === valueAt(view, right))
   )
 }

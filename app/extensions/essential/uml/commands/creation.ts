@@ -1,6 +1,6 @@
-import { Model } from 'tessaly/core/core.js'
+import { isA, Model } from 'tessaly/core/core.js'
 import { currentDiagram, selectedModel } from 'tessaly/engine/commands/picks.js'
-import { type CreationOptions, isA } from 'tessaly/engine/creation-options.js'
+import type { CreationOptions } from 'tessaly/engine/creation-options.js'
 
 /** Lists that take constraints of a special meaning, by the class of the constrained element. */
 const conditions: Record<string, Record<string, string>> = {

@@ -1,10 +1,9 @@
 // A class can stand for an association, and an object for a link: a node that is joined to the middle of the line.
-import { EdgeView, Element } from 'tessaly/core/core.js'
+import { EdgeView, Element, isA } from 'tessaly/core/core.js'
 import {
   type CreationOptions,
   type Ends,
   invalidLink,
-  isA,
   joinsAny,
   type ModelAndViewFunction,
 } from 'tessaly/engine/creation-options.js'

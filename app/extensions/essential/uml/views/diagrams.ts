@@ -1,7 +1,6 @@
-import { Diagram, type Element } from 'tessaly/core/core.js'
+import { Diagram, type Element, isA } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
 import type { Separations } from 'tessaly/core/layout.js'
-import { isAny } from './parts.js'
 
 const LINKED = ['Hyperlink', 'Diagram']
 const STRUCTURE = [
@@ -35,7 +34,7 @@ export class UMLDiagram extends Diagram {
   }
 
   canAcceptModel(model: Element): boolean {
-    return isAny(model, ...(this.constructor as typeof UMLDiagram).accepted)
+    return isA(model, ...(this.constructor as typeof UMLDiagram).accepted)
   }
 }
 
@@ -83,7 +82,7 @@ export class UMLUseCaseDiagram extends UMLDiagram {
 
   /** Ports are attributes, but have no place here. */
   canAcceptModel(model: Element): boolean {
-    return super.canAcceptModel(model) && !isAny(model, 'UMLPort')
+    return super.canAcceptModel(model) && !isA(model, 'UMLPort')
   }
 
   layout(direction?: string | null, separations?: Separations | null): void {
@@ -154,7 +153,7 @@ export class UMLSequenceDiagram extends UMLDiagram {
     return (
       super.canAcceptModel(model) ||
       isRole(model, this) ||
-      (isAny(model, ...SHOWN_ONCE) && !isShown(model, this))
+      (isA(model, ...SHOWN_ONCE) && !isShown(model, this))
     )
   }
 
@@ -179,7 +178,7 @@ export class UMLCommunicationDiagram extends UMLDiagram {
 
   canAcceptModel(model: Element): boolean {
     if (super.canAcceptModel(model) || isRole(model, this)) return true
-    if (!isAny(model, 'UMLLifeline', 'UMLConnector', 'UMLMessage') || isShown(model, this)) return false
+    if (!isA(model, 'UMLLifeline', 'UMLConnector', 'UMLMessage') || isShown(model, this)) return false
     return !(model instanceof type.UMLMessage) || (isShown(model.source, this) && isShown(model.target, this))
   }
 }
@@ -191,14 +190,14 @@ export class UMLTimingDiagram extends UMLDiagram {
     return (
       super.canAcceptModel(model) ||
       isRole(model, this) ||
-      (isAny(model, 'UMLLifeline') && !isShown(model, this))
+      (isA(model, 'UMLLifeline') && !isShown(model, this))
     )
   }
 }
 
 /** Whether the element is a role in the classifier whose interaction the diagram shows. */
 const isRole = (element: Element, diagram: Diagram) =>
-  isAny(element, 'UMLAttribute') && !!element._parent && element._parent === diagram._parent?._parent
+  isA(element, 'UMLAttribute') && !!element._parent && element._parent === diagram._parent?._parent
 
 const isShown = (element: Element | null, diagram: Diagram) =>
   diagram.ownedViews.some(view => view.model === element)

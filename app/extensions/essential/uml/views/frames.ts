@@ -1,8 +1,8 @@
-import { type Canvas, Font, LabelView, NodeView } from 'tessaly/core/core.js'
+import { type Canvas, Font, isA, LabelView, NodeView } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
 import { box, paint, polygon } from 'tessaly/core/views/figures.js'
 import * as sizes from './constants.js'
-import { addPart, Inseparable, isAny, showText } from './parts.js'
+import { addPart, Inseparable, showText } from './parts.js'
 
 export interface UMLCustomFrameView extends Fields.UMLCustomFrameView {}
 
@@ -104,7 +104,7 @@ export class UMLFrameView extends UMLCustomFrameView {
   update(canvas: Canvas): void {
     const model = this.model as any
     if (model) {
-      const [abbreviation] = abbreviations.find(([, ...kinds]) => isAny(model, ...kinds)) ?? []
+      const [abbreviation] = abbreviations.find(([, ...kinds]) => isA(model, ...kinds)) ?? []
       showText(this.frameTypeLabel, abbreviation ?? this.frameTypeLabel.text)
       const kind = this.showType ? `[${model.getDisplayClassName()}] ` : ''
       showText(this.nameLabel, model.name && kind + model.name)

@@ -3,6 +3,7 @@ import {
   EdgeLabelView,
   type EdgeView,
   type Element,
+  isA,
   NodeLabelView,
   type NodeView,
   type View,
@@ -78,12 +79,7 @@ export function getTheta(x1: number, y1: number, x2: number, y2: number): number
 
 /** Whether the view shows an element of one of the classes. */
 export function showsAny(view: View | null, ...kinds: string[]): boolean {
-  return isAny(view?.model, ...kinds)
-}
-
-/** Whether the element is of one of the classes; the notation of a class may be missing. */
-export function isAny(element: unknown, ...kinds: string[]): boolean {
-  return kinds.some(kind => type[kind] && element instanceof type[kind])
+  return isA(view?.model, ...kinds)
 }
 
 /** Whether the class is one of the others or derives from one. */
