@@ -2,7 +2,7 @@ type Listener = (...values: any[]) => void
 
 /**
  * The base of every component that announces changes by named events.
- * Listeners run in the order in which they subscribed; what one throws reaches the announcer.
+ * Listeners run in the order in which they subscribed; what one throws reaches whoever calls `emit`.
  */
 export class EventEmitter {
   #listeners = new Map<string, Listener[]>()
@@ -31,5 +31,14 @@ export class EventEmitter {
     const listeners = this.#listeners.get(event) ?? []
     for (const listener of listeners) listener(...values)
     return listeners.length > 0
+  }
+
+  /** For what has happened already: a listener's fault is logged, and the work goes on. */
+  announce(event: string, ...values: unknown[]): void {
+    try {
+      this.emit(event, ...values)
+    } catch (error) {
+      console.error(error)
+    }
   }
 }

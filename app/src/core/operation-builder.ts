@@ -73,17 +73,17 @@ export class OperationBuilder extends EventEmitter {
 
   /** The element must know its owner already; `fieldInsert` then puts it into the owner's list. */
   insert(elem: Element): void {
-    this.#announce('insert', elem)
+    this.announce('insert', elem)
     this.#record(Operator.INSERT, writtenForm(elem))
   }
 
   remove(elem: Element): void {
-    this.#announce('remove', elem)
+    this.announce('remove', elem)
     this.#record(Operator.REMOVE, writtenForm(elem))
   }
 
   fieldAssign(elem: Element, field: string, value: unknown): void {
-    this.#announce('fieldAssign', elem, field, value)
+    this.announce('fieldAssign', elem, field, value)
     const old = (elem as any)[field]
     this.#record(Operator.FIELD_ASSIGN, {
       _id: elem._id,
@@ -94,33 +94,33 @@ export class OperationBuilder extends EventEmitter {
   }
 
   fieldInsert(elem: Element, field: string, value: Element): void {
-    this.#announce('fieldInsert', elem, field, value)
+    this.announce('fieldInsert', elem, field, value)
     this.#recordItem(Operator.FIELD_INSERT, elem, field, value, this.#workingList(elem, field).add(value))
   }
 
   fieldInsertAt(elem: Element, field: string, value: Element, position: number): void {
-    this.#announce('fieldInsertAt', elem, field, value, position)
+    this.announce('fieldInsertAt', elem, field, value, position)
     this.#recordItem(Operator.FIELD_INSERT, elem, field, value, position)
   }
 
   fieldRemove(elem: Element, field: string, value: Element): void {
-    this.#announce('fieldRemove', elem, field, value)
+    this.announce('fieldRemove', elem, field, value)
     this.#recordItem(Operator.FIELD_REMOVE, elem, field, value, this.#workingList(elem, field).remove(value))
   }
 
   fieldRemoveAt(elem: Element, field: string, value: Element, position: number): void {
-    this.#announce('fieldRemoveAt', elem, field, value, position)
+    this.announce('fieldRemoveAt', elem, field, value, position)
     this.#recordItem(Operator.FIELD_REMOVE, elem, field, value, position)
   }
 
   /** The position counts in the list without the value. */
   fieldReorder(elem: Element, field: string, value: Element, position: number): void {
-    this.#announce('fieldReorder', elem, field, value, position)
+    this.announce('fieldReorder', elem, field, value, position)
     this.#recordItem(Operator.FIELD_REORDER, elem, field, value, position)
   }
 
   fieldRelocate(elem: Element, field: string, oldOwner: Element, newOwner: Element): void {
-    this.#announce('fieldRelocate', elem, field, oldOwner, newOwner)
+    this.announce('fieldRelocate', elem, field, oldOwner, newOwner)
     this.#record(Operator.FIELD_RELOCATE, { _id: elem._id, f: field, op: oldOwner._id, np: newOwner._id })
   }
 
@@ -137,14 +137,6 @@ export class OperationBuilder extends EventEmitter {
     let list = this._currentArray.get(key)
     if (!list) this._currentArray.set(key, (list = new WorkingList((elem as any)[field] ?? [])))
     return list
-  }
-
-  #announce(event: string, ...values: unknown[]): void {
-    try {
-      this.emit(event, ...values)
-    } catch (error) {
-      console.error(error)
-    }
   }
 }
 

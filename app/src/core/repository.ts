@@ -70,7 +70,7 @@ export class Repository extends Queries {
         this._undoStack.push(operation)
         this._redoStack.clear()
       }
-      this.#announce(run, operation)
+      this.#announceChanges(run, operation)
       if (!operation.bypass) this.emit('operationExecuted', operation)
     })
   }
@@ -115,7 +115,7 @@ export class Repository extends Queries {
 
   setModified(modified: boolean): void {
     this._modified = modified
-    if (modified) guard(() => this.emit('modified'))
+    if (modified) this.announce('modified')
   }
 
   clear(): void {
@@ -183,23 +183,23 @@ export class Repository extends Queries {
         throw error
       }
       to.push(operation)
-      this.#announce(run, operation)
+      this.#announceChanges(run, operation)
       this.emit(after, operation)
       this.emit('operationExecuted', operation)
     })
   }
 
-  #announce(run: OperationRun, { bypass }: Operation): void {
-    for (const [event, ...values] of run.moves) guard(() => this.emit(event, ...values))
+  #announceChanges(run: OperationRun, { bypass }: Operation): void {
+    for (const [event, ...values] of run.moves) this.announce(event, ...values)
     if (bypass) return
     for (const event of ['created', 'deleted', 'updated'] as const) {
-      if (run[event].length > 0) guard(() => this.emit(event, run[event]))
+      if (run[event].length > 0) this.announce(event, run[event])
     }
     this.setModified(true)
   }
 }
 
-/** A listener's fault is reported, and the work goes on. */
+/** What fails, a step or a listener, is reported, and the caller goes on. */
 function guard(action: () => void): void {
   try {
     action()

@@ -30,11 +30,7 @@ export class CommandManager extends EventEmitter {
   execute(id: string, ...values: unknown[]): unknown {
     const command = this.commands[id]
     if (!command) return false
-    try {
-      this.emit('beforeExecuteCommand', id)
-    } catch (error) {
-      console.error(error)
-    }
+    this.announce('beforeExecuteCommand', id)
     return command(...values)
   }
 }

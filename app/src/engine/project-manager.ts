@@ -30,22 +30,22 @@ export class ProjectManager extends EventEmitter {
     this.repository.clear()
     this.repository.getIdMap().set(project._id, project)
     this.#hold(project, null)
-    this.#announce('projectCreated', project)
+    this.announce('projectCreated', project)
     return project
   }
 
   closeProject(): void {
-    this.#announce('beforeProjectClose', this.filename, this.project)
+    this.announce('beforeProjectClose', this.filename, this.project)
     this.#hold(null, null)
     this.repository.clear()
-    this.#announce('projectClosed')
+    this.announce('projectClosed')
   }
 
   save(fullPath: string): any {
     files.write(fullPath, this.repository.writeObject(this.project))
     this.#hold(this.project, fullPath)
     this.repository.setModified(false)
-    this.#announce('projectSaved', this.filename, this.project)
+    this.announce('projectSaved', this.filename, this.project)
     return this.project
   }
 
@@ -83,7 +83,7 @@ export class ProjectManager extends EventEmitter {
 
   exportToFile<Exported extends Element>(elem: Exported, fullPath: string): Exported {
     files.write(fullPath, this.repository.writeObject(elem))
-    this.#announce('exported', fullPath, elem)
+    this.announce('exported', fullPath, elem)
     return elem
   }
 
@@ -93,7 +93,7 @@ export class ProjectManager extends EventEmitter {
     this.closeProject()
     this.#hold(this.repository.enterTree(tree), filename, tree.skipped)
     this.repository.setModified(false)
-    this.#announce('projectLoaded', filename, this.project)
+    this.announce('projectLoaded', filename, this.project)
     return this.project
   }
 
@@ -114,16 +114,7 @@ export class ProjectManager extends EventEmitter {
       true,
     )
     this.repository.setModified(true)
-    this.#announce('imported', filename, element)
+    this.announce('imported', filename, element)
     return element
-  }
-
-  /** A listener's fault is reported, and the work goes on. */
-  #announce(event: string, ...values: unknown[]): void {
-    try {
-      this.emit(event, ...values)
-    } catch (error) {
-      console.error(error)
-    }
   }
 }
