@@ -8,13 +8,17 @@ let templates: FolderTree | undefined
 
 /**
  * The markup of a page fragment (static/html-contents), filled in. "{{name}}" takes a value as text, whatever it
- * holds; the shared interface texts are there by their keys.
+ * holds; the shared interface texts are there by their keys. "{{> name}}" takes in another fragment.
  */
 export function renderFragment(name: string, values: object = {}): string {
+  return mustache.render(templateOf(name), { ...Strings, ...values }, templateOf)
+}
+
+function templateOf(name: string): string {
   templates ??= readTemplates()
   const template = templates[`${name}.html`]
   if (typeof template !== 'string') throw new Error(`There is no page fragment "${name}"`)
-  return mustache.render(template, { ...Strings, ...values })
+  return template
 }
 
 /** The element that a page fragment describes. */
