@@ -1,6 +1,6 @@
 /** What the gallery shows, by name. Runs in a page. */
 import { make } from 'tessaly/ui/dom.js'
-import { addChoices, fillDropdown } from 'tessaly/ui/widgets/choices.js'
+import { addChoices, choicesOf, fillDropdown } from 'tessaly/ui/widgets/choices.js'
 import { ColorBox, ColorPicker, makePalette } from 'tessaly/ui/widgets/color-picker.js'
 import { List, showElement } from 'tessaly/ui/widgets/list.js'
 import { makeSection } from 'tessaly/ui/widgets/section.js'
@@ -175,8 +175,8 @@ function widgets(): void {
       })
       .join('')}</div>
     <div><button class="primary">OK</button> <button>Cancel</button> <button disabled>Delete</button></div>`
-  const choices = ['public', 'protected', 'private', 'package'].map(value => ({ value, text: value }))
-  fillDropdown(controls.querySelector('select')!, choices, 'protected')
+  const visibilities = choicesOf(['public', 'protected', 'private', 'package'])
+  fillDropdown(controls.querySelector('select')!, visibilities, 'protected')
   addChoices(controls.querySelector('.size')!, [{ value: 13, text: '13' }])
 
   const picker = new ColorPicker()

@@ -79,12 +79,12 @@ function renderComboItem(key: string, item: PreferenceItem): HTMLElement {
     if (typeof item.default === 'number') storeNumber(field, key, 1)
     else app.preferences.set(key, field.value)
   })
-  return makeComboRow(item, field, choicesOf(item))
+  return makeComboRow(item, field, optionsOf(item))
 }
 
 function renderDropdownItem(key: string, item: PreferenceItem): HTMLElement {
   const dropdown = make('select')
-  fillDropdown(dropdown, choicesOf(item), app.preferences.get(key))
+  fillDropdown(dropdown, optionsOf(item), app.preferences.get(key))
   dropdown.addEventListener('change', () => {
     const { value } = dropdown
     app.preferences.set(key, typeof item.default === 'number' ? Number.parseInt(value, 10) : value)
@@ -98,7 +98,6 @@ function renderColorItem(key: string, item: PreferenceItem): HTMLElement {
   const clear = item['default-button']
   if (!clear) return makeRow(item, box.button, [box.element])
   const button = make('button', '', clear.text)
-  button.type = 'button'
   button.addEventListener('click', () => {
     box.color = null
     app.preferences.set(key, null)
@@ -117,7 +116,6 @@ function renderFontItem(key: string, item: PreferenceItem): HTMLElement {
 
 function renderRestoreDefaultSettings(table: HTMLElement, id: string): HTMLElement {
   const button = make('button', '', 'Restore Default Settings')
-  button.type = 'button'
   button.addEventListener('click', () => {
     for (const [key, item] of Object.entries(app.preferences.getSchema(id))) {
       if (item.default !== undefined) app.preferences.set(key, item.default)
@@ -127,7 +125,7 @@ function renderRestoreDefaultSettings(table: HTMLElement, id: string): HTMLEleme
   return make('div', 'preference-restore', button)
 }
 
-const choicesOf = (item: PreferenceItem) => (item.options ?? []) as Choice[]
+const optionsOf = (item: PreferenceItem) => (item.options ?? []) as Choice[]
 
 function makeField(key: string): HTMLInputElement {
   const field = make('input')

@@ -2,12 +2,11 @@ import type { Model, Tag } from '../core/model.js'
 import { Strings } from '../strings.js'
 import { find } from '../ui/dom.js'
 import { renderFragment } from '../ui/fragments.js'
-import { fillDropdown } from '../ui/widgets/choices.js'
+import { choicesOf, fillDropdown } from '../ui/widgets/choices.js'
 import type { Dialog } from './dialog.js'
 import { emptyTag, type TagValues, valuesForSlot, valuesOf } from './tag-values.js'
 
 const kinds = ['string', 'reference', 'boolean', 'number', 'enum']
-const asChoices = (texts: string[]) => texts.map(text => ({ value: text, text }))
 
 /** Edits one tag: what it is called, of which kind it is, and its value. It answers the values and changes nothing. */
 export class TagValueEditorDialog {
@@ -26,8 +25,8 @@ export class TagValueEditorDialog {
     )
     this.#result = result
     this.#element = dialog.getElement()
-    fillDropdown(this.#control('tag-kind'), asChoices(kinds), result.kind)
-    fillDropdown(this.#control('tag-checked'), asChoices(['false', 'true']), 'false')
+    fillDropdown(this.#control('tag-kind'), choicesOf(kinds), result.kind)
+    fillDropdown(this.#control('tag-checked'), choicesOf(['false', 'true']), 'false')
     const name = this.#control<HTMLInputElement>('tag-name')
     name.value = result.name
     name.disabled = attr !== null // a slot's tag is found by its name
@@ -58,7 +57,7 @@ export class TagValueEditorDialog {
 
   /** Each line is a choice. None is shown as chosen until the tag has a value. */
   updateEnumOptions(options: string): void {
-    fillDropdown(this.#control('tag-enum'), asChoices(options.trim().split('\n')), this.#result.value)
+    fillDropdown(this.#control('tag-enum'), choicesOf(options.trim().split('\n')), this.#result.value)
   }
 
   #control<E extends HTMLElement>(name: string): E {

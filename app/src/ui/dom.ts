@@ -1,3 +1,5 @@
+export type TextField = HTMLInputElement | HTMLTextAreaElement
+
 /** An element with its style classes and content. Texts stay texts, whatever they hold. */
 export function make<Tag extends keyof HTMLElementTagNameMap>(
   tag: Tag,
@@ -6,9 +8,13 @@ export function make<Tag extends keyof HTMLElementTagNameMap>(
 ): HTMLElementTagNameMap[Tag] {
   const element = document.createElement(tag)
   if (classes) element.className = classes
+  if (tag === 'button') element.setAttribute('type', 'button') // else it would send the form of an extension's dialog
   element.append(...content)
   return element
 }
+
+/** An identifier for the page made of one from a file, which may hold any character. */
+export const pageId = (prefix: string, id: string) => `${prefix}-${id.replace(/[./*<>:\\"'|?]/g, '-')}`
 
 /** The first element of a piece of markup; only for markup of our own, such as page fragments. */
 export function fromMarkup(markup: string): HTMLElement {

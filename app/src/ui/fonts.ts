@@ -1,14 +1,11 @@
-import type { Choice } from './widgets/choices.js'
+import { type Choice, choicesOf } from './widgets/choices.js'
 
 export const FONT_SIZES: Choice[] = [8, 9, 10, 11, 12, 13, 15, 16, 18, 20, 22, 24, 26, 28, 32, 36, 42].map(
   size => ({ value: size, text: String(size) }),
 )
 
 /** The names of all fonts for diagrams, as choices. */
-export const fontFaces = (): Choice[] =>
-  Object.keys(app.fontManager.fonts)
-    .sort()
-    .map(name => ({ value: name, text: name }))
+export const fontFaces = () => choicesOf(Object.keys(app.fontManager.fonts).sort())
 
 /** A typed font name without the sign that parts a font's written form. */
 export const cleanFontFace = (typed: string) => typed.replaceAll(';', '').trim()

@@ -4,6 +4,7 @@ import { Point } from '../core/graphics/point.js'
 import type { Rect } from '../core/graphics/rect.js'
 import type { View } from '../core/views/view.js'
 import type { CommandManager } from '../engine/command-manager.js'
+import { reportFailure } from '../utils/guarded.js'
 import type { DiagramEditor } from './diagram-editor.js'
 import type { KeymapManager } from './keymap-manager.js'
 import { Placement } from './placement.js'
@@ -95,8 +96,7 @@ export class QuickeditManager extends Placement {
     try {
       this.commandManager.execute(command, options)
     } catch (error) {
-      if (typeof error === 'string') app.toast.error(error)
-      else console.error(error)
+      reportFailure(error)
     }
   }
 

@@ -1,4 +1,4 @@
-export type TextField = HTMLInputElement | HTMLTextAreaElement
+import type { TextField } from '../ui/dom.js'
 
 /** What a field shows where several elements differ, or have nothing. */
 export const NOTHING = '—'

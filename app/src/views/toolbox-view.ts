@@ -7,13 +7,14 @@ import type { CommandManager } from '../engine/command-manager.js'
 import type { CreationOptions } from '../engine/creation-options.js'
 import type { DiagramEditor } from '../ui/diagram-editor.js'
 import type { DiagramManager } from '../ui/diagram-manager.js'
-import { find, make } from '../ui/dom.js'
+import { find, make, pageId } from '../ui/dom.js'
 import { buildFragment } from '../ui/fragments.js'
 import { CreateHandler } from '../ui/mouse-handlers/create-handler.js'
 import type { Handler } from '../ui/mouse-handlers/handler.js'
 import { SelectHandler } from '../ui/mouse-handlers/select-handler.js'
 import type { QuickeditManager } from '../ui/quickedit-manager.js'
 import { makeSection, type Section } from '../ui/widgets/section.js'
+import { reportFailure } from '../utils/guarded.js'
 import { addScrollerShadow } from '../utils/view-utils.js'
 import { HideableView } from './hideable-view.js'
 
@@ -103,7 +104,7 @@ export class ToolboxView extends HideableView {
   /** Classes that nobody has registered yet are left out. */
   addGroup(groupId: string, title: string, diagramTypes?: string[] | null, autoExpands?: string[]): void {
     const section = makeSection(title)
-    section.element.id = pageId('group', groupId)
+    section.element.id = pageId('toolbox-group', groupId)
     section.body.role = 'toolbar'
     section.body.ariaLabel = title
     section.body.ariaOrientation = 'vertical'
@@ -138,8 +139,7 @@ export class ToolboxView extends HideableView {
       make('i', `tessaly-icon ${item.icon}`),
       make('span', 'row-text', item.label),
     )
-    button.type = 'button'
-    button.id = pageId('item', item.id)
+    button.id = pageId('toolbox-item', item.id)
     button.ariaPressed = 'false'
     button.addEventListener('click', () => {
       if (button !== this.#active) this.#take(item.id, button)
@@ -199,7 +199,7 @@ export class ToolboxView extends HideableView {
   }
 
   #buttonOf(itemId: string): HTMLElement | null {
-    return itemId === SELECT ? this.#selectButton : document.getElementById(pageId('item', itemId))
+    return itemId === SELECT ? this.#selectButton : document.getElementById(pageId('toolbox-item', itemId))
   }
 
   #take(itemId: string, button: HTMLElement | null): void {
@@ -231,8 +231,7 @@ export class ToolboxView extends HideableView {
       if (created instanceof View)
         this.#openQuickedit(created, Math.round((x1 + x2) / 2), Math.round((y1 + y2) / 2))
     } catch (error) {
-      if (typeof error === 'string') app.toast.error(error)
-      else console.error(error)
+      reportFailure(error)
     }
     if (!this.#isLocked) this.selectItem()
   }
@@ -255,5 +254,3 @@ function lockMark(): HTMLElement {
 }
 
 const classesOf = (names: string[]) => names.flatMap(name => type[name] ?? [])
-
-const pageId = (kind: string, id: string) => `toolbox-${kind}-${id.replace(/[./*<>:\\"'|?]/g, '-')}`

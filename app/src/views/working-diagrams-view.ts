@@ -41,7 +41,6 @@ export class WorkingDiagramsView {
   addWorkingDiagram(diagram: Diagram | null): void {
     if (!diagram) return
     const close = make('button', 'icon-button close', make('i', 'tessaly-icon icon-tool-close'))
-    close.type = 'button'
     close.title = 'Close'
     close.tabIndex = -1
     const icon = make('i', `tessaly-icon icon-${diagram.getClassName()}`)

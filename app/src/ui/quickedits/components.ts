@@ -1,9 +1,7 @@
-import { make } from '../dom.js'
+import { make, pageId, type TextField } from '../dom.js'
 import { addChoices } from '../widgets/choices.js'
 import type { Component } from './definitions.js'
 import type { Popup } from './popup.js'
-
-export type TextField = HTMLInputElement | HTMLTextAreaElement
 
 /** A component on the page. */
 export interface Part {
@@ -35,9 +33,6 @@ export function getComponentWidth({ type, width }: Component): number {
   const hasOwnWidth = type === 'dropdown' || type === 'combo'
   return (hasOwnWidth && width) || (types[type!]?.width ?? 0)
 }
-
-/** The identifier of a component's element. */
-const htmlId = ({ id }: Component) => `quick-edit-${id.replace(/[./*<>:\\"'|?]/g, '-')}`
 
 function renderText(field: TextField, component: Component, popup: Popup): Part {
   const show = (value: unknown) => {
@@ -101,7 +96,7 @@ function chosenValue(value: unknown): string | boolean {
 /** Names an element for style sheets, for people and for those who can't see it. */
 function describe<E extends HTMLElement>(element: E, component: Component): E {
   const { type, hint = '', key } = component
-  element.id = htmlId(component)
+  element.id = pageId('quick-edit', component.id)
   element.classList.add(`quick-edit-${type}`, 'quick-edit-hint')
   element.ariaLabel = hint
   const isButton = type === 'button' && key

@@ -1,8 +1,8 @@
 import type { Rect } from '../../core/graphics/rect.js'
 import { valueAt } from '../../core/property-path.js'
 import type { View } from '../../core/views/view.js'
-import { make } from '../dom.js'
-import { getComponentWidth, type Part, renderComponent, type TextField } from './components.js'
+import { make, type TextField } from '../dom.js'
+import { getComponentWidth, type Part, renderComponent } from './components.js'
 import type { Component, PlacedComponent, Quickedit } from './definitions.js'
 
 const ROW_HEIGHT = 25

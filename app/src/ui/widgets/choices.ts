@@ -6,6 +6,9 @@ export interface Choice {
   text: string
 }
 
+/** Choices whose values are their texts. */
+export const choicesOf = (texts: readonly string[]): Choice[] => texts.map(text => ({ value: text, text }))
+
 /** Fills a drop-down list and chooses the entry of a value; none when no entry has it. */
 export function fillDropdown(
   dropdown: HTMLSelectElement,
@@ -27,7 +30,6 @@ export function fillDropdown(
  */
 export function addChoices(field: HTMLInputElement, choices: readonly Choice[]): void {
   const button = make('button', 'combo-button')
-  button.type = 'button'
   button.tabIndex = -1
   button.ariaLabel = 'Show choices'
   const box = make('span', 'combo')

@@ -50,7 +50,6 @@ export class ColorBox {
     picker.element.popover = 'auto'
     picker.element.addEventListener('beforetoggle', () => (picker.color = this.#color ?? '#ffffff'))
     this.element.append(picker.element)
-    this.button.type = 'button'
     this.button.ariaLabel = label
     this.button.popoverTargetElement = picker.element
     this.color = null
@@ -75,7 +74,6 @@ export function makePalette(chosen: (color: string) => void): HTMLElement {
   palette.setAttribute('focusgroup', 'toolbar')
   for (const color of DEFAULT_COLOR_PALETTE) {
     const tile = make('button')
-    tile.type = 'button'
     tile.title = color
     tile.style.background = color
     tile.addEventListener('click', () => chosen(color))

@@ -8,7 +8,6 @@ let count = 0
  */
 export function showModalWindow(content: HTMLElement, title: string, closeAsked: () => void): () => void {
   const cross = make('button', 'modal-close')
-  cross.type = 'button'
   cross.ariaLabel = 'Close'
   cross.addEventListener('click', closeAsked)
   const heading = make('h1', 'modal-title', title)

@@ -1,5 +1,5 @@
 import { make } from '../../ui/dom.js'
-import { fillDropdown } from '../../ui/widgets/choices.js'
+import { choicesOf, fillDropdown } from '../../ui/widgets/choices.js'
 import type { PropertyEditor } from './property-row.js'
 
 export const defineCheckProperty: PropertyEditor = row => {
@@ -17,10 +17,7 @@ export const defineEnumProperty: PropertyEditor = row => {
   const list = make('select')
   const literals = meta[row.attribute.type]?.literals ?? []
   row.addControl(list)
-  fillDropdown(
-    list,
-    literals.map(value => ({ value, text: value })),
-  )
+  fillDropdown(list, choicesOf(literals))
   list.addEventListener('change', () => row.change(list.value))
   return ({ value }) => {
     list.selectedIndex = literals.indexOf(value)

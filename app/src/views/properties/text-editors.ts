@@ -1,7 +1,7 @@
-import { make } from '../../ui/dom.js'
-import { addChoices } from '../../ui/widgets/choices.js'
+import { make, type TextField } from '../../ui/dom.js'
+import { addChoices, choicesOf } from '../../ui/widgets/choices.js'
 import type { MergedValue } from '../merged-value.js'
-import { showText, type TextField } from '../text-field.js'
+import { showText } from '../text-field.js'
 import type { PropertyEditor, PropertyRow } from './property-row.js'
 
 export const defineTextProperty: PropertyEditor = row => editText(row, make('input'))
@@ -19,10 +19,7 @@ export const defineRealProperty: PropertyEditor = row =>
 export const defineComboProperty: PropertyEditor = row => {
   const field = make('input')
   const show = editText(row, field)
-  addChoices(
-    field,
-    row.attribute.options!.map(value => ({ value, text: value })),
-  )
+  addChoices(field, choicesOf(row.attribute.options!))
   return show
 }
 

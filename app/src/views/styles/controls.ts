@@ -47,7 +47,6 @@ export function makeColorControl([field, title, icon]: Option<string>, changed: 
     color = value
     box.style.setProperty('--color', value || '#ffffff00')
   }
-  box.type = 'button'
   box.title = title
   box.addEventListener('click', async () => {
     const { buttonId, returnValue } = await app.dialogs.showColorDialog(color)
@@ -120,7 +119,6 @@ export function makeDropdown(field: string, title: string, choices: Choice[], ch
 export function makeCommands(options: Option<string>[]): Control {
   const buttons = options.map(([command, title, icon]) => {
     const button = make('button', 'icon-button', iconOf(icon))
-    button.type = 'button'
     button.title = title
     button.addEventListener('click', () => void app.commands.execute(command))
     return button
