@@ -12,7 +12,5 @@ export async function startWithNotation(...values: string[]): Promise<Driver> {
     path.join(data, 'extensions/user/sketch'),
     'junction',
   )
-  const page = await startProgram(...values)
-  await page.until(() => document.querySelector('.main-view') && !document.querySelector('.splash-screen'))
-  return page
+  return startProgram(...values)
 }

@@ -1,3 +1,5 @@
+import { make } from '../ui/dom.js'
+
 /** The height of each shadow strip, in pixels. */
 export const SCROLL_SHADOW_HEIGHT = 5
 
@@ -62,8 +64,7 @@ function getOrCreateShadow(
 ): HTMLElement {
   const found = displayElement.querySelector<HTMLElement>(`:scope > .scroller-shadow.${position}`)
   if (found) return found
-  const strip = document.createElement('div')
-  strip.className = `scroller-shadow ${position}`
+  const strip = make('div', `scroller-shadow ${position}`)
   if (!fixed) Object.assign(strip.style, { position: 'absolute', [position]: '0' })
   displayElement.append(strip)
   return strip
@@ -97,8 +98,8 @@ export function sidebarList(
   leafClassName?: string | null,
 ): void {
   const sidebar = document.getElementById('sidebar')
-  const marker = divOf('sidebar-selection')
-  const triangle = divOf('sidebar-selection-triangle')
+  const marker = make('div', 'sidebar-selection')
+  const triangle = make('div', 'sidebar-selection-triangle')
   let showTriangle = true
   scroller.prepend(marker)
   scroller.append(triangle)
@@ -144,12 +145,6 @@ export function sidebarList(
   scroller.addEventListener('selectionRedraw', updateTriangle)
   resizeHandlers.push(updateTriangle)
   updateMarker(false)
-}
-
-function divOf(className: string): HTMLElement {
-  const div = document.createElement('div')
-  div.className = className
-  return div
 }
 
 /** How far the rectangle reaches beyond each side of the view. */
