@@ -1,10 +1,10 @@
 import type { Element } from './element.js'
 import { buildTree, type ElementTree, renewIdentifiers } from './element-tree.js'
 import { IdGenerator } from './id-generator.js'
-import { repairTree } from './load-repairs.js'
 import { type Operation, OperationBuilder } from './operation-builder.js'
 import { OperationRun } from './operation-run.js'
 import { Queries } from './queries.js'
+import { repairTree } from './repairs.js'
 import { Writer } from './writer.js'
 
 const MAX_STACK_SIZE = 100

@@ -3,10 +3,10 @@ import type { Element } from '../core/element.js'
 import { EventEmitter } from '../core/event-emitter.js'
 import { Point } from '../core/graphics/point.js'
 import { Rect } from '../core/graphics/rect.js'
+import { repairDiagram } from '../core/repairs.js'
 import type { View } from '../core/views/view.js'
 import { handleCanvasKey } from './canvas-keys.js'
 import { DiagramEditor } from './diagram-editor.js'
-import { repairDiagram } from './diagram-repair.js'
 import type { Handler } from './mouse-handlers/handler.js'
 
 const WORKING_DIAGRAMS = '_workingDiagrams.'
@@ -181,7 +181,7 @@ export class DiagramManager extends EventEmitter {
     if (diagram) {
       this.openDiagram(diagram)
       this.restoreDiagramOrigin(diagram)
-      repairDiagram(diagram)
+      repairDiagram(app.repository, diagram)
       this.repaint()
     }
     if (!diagram || skipEvent !== true) this.emit('currentDiagramChanged', diagram, editor)

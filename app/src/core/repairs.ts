@@ -10,7 +10,7 @@ const FARTHEST_DISTANCE = 5000
 const USUAL_DISTANCE = 10
 
 /** Label fields of edge views. A view whose label was not stored with it can't be drawn. */
-export const LABEL_FIELDS = [
+const LABEL_FIELDS = [
   'nameLabel',
   'stereotypeLabel',
   'propertyLabel',
@@ -31,6 +31,16 @@ export const LABEL_FIELDS = [
 export function repairTree(project: Queries, elements: ReadonlyMap<string, Element>): void {
   const repair = new Repair(project, elements)
   for (const element of elements.values()) repair.visit(element)
+  repair.finish()
+}
+
+/**
+ * Does so for the views of a diagram that is about to be shown. That is no edit: nobody can undo it, and the project
+ * doesn't count as modified.
+ */
+export function repairDiagram(project: Queries, diagram: Diagram): void {
+  const repair = new Repair(project, project.getIdMap())
+  repair.visit(diagram)
   repair.finish()
 }
 
@@ -120,14 +130,11 @@ class Repair {
     if (!view._parent) return true
     if (!view.model && isA(view, 'UMLGeneralNodeView', 'UMLGeneralEdgeView')) return true
     if (isA(view, 'EdgeView') && !isA(view, 'FreelineEdgeView') && !(view.head && view.tail)) return true
-    return LABEL_FIELDS.some(field => {
-      const label = view[field]
-      return label instanceof Element && label._parent !== view && !this.#wasRead(label)
-    })
+    return LABEL_FIELDS.some(field => view[field] instanceof Element && !this.#isThere(view[field]))
   }
 
-  #wasRead(element: Element): boolean {
-    return this.#elements.get(element._id) === element && !this.#gone.has(element)
+  #isThere(element: Element): boolean {
+    return this.#elements.has(element._id) && !this.#gone.has(element)
   }
 
   /** Answers false for an element that no owner holds. */
