@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { readFileSync } from 'node:fs'
 import { test } from 'node:test'
-import { registerCommandTable } from 'tessaly/engine/commands/command-table.js'
+import { registerCommandTable } from 'tessaly/engine/command-table.js'
 import { registerCreations } from 'tessaly/engine/creations.js'
 import { registerMenuStates } from 'tessaly/engine/menu-states.js'
 import type { MenuItem } from 'tessaly/ui/menu-helpers.js'

@@ -1,7 +1,7 @@
 // Menu items follow the selection: a menu shows only what fits, and checks what holds for all selected views.
 import { Element } from '../core/element.js'
 import { isA } from '../core/globals.js'
-import { selectedModel, selectedViews } from './commands/picks.js'
+import { selectedModel, selectedViews } from './picks.js'
 
 /** When which menu items are there, by their identifiers. All members may be missing. */
 export interface MenuStates {

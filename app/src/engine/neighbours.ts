@@ -1,9 +1,9 @@
 // A diagram grows from its quick edits: a new node comes beside the edited view, and an edge joins the two.
 import type { EdgeView } from '../core/views/edge-view.js'
 import type { View } from '../core/views/view.js'
-import type { CommandTable } from './commands/command-table.js'
-import { currentDiagram } from './commands/picks.js'
+import type { CommandTable } from './command-table.js'
 import type { CreationOptions } from './creation-options.js'
+import { currentDiagram } from './picks.js'
 
 const placements = {
   above: 'getTopPosition',

@@ -1,4 +1,4 @@
-import { registerCommandTable } from 'tessaly/engine/commands/command-table.js'
+import { registerCommandTable } from 'tessaly/engine/command-table.js'
 import { registerCreations } from 'tessaly/engine/creations.js'
 import { registerMenuStates } from 'tessaly/engine/menu-states.js'
 import { guarded } from 'tessaly/utils/guarded.js'

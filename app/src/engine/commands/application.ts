@@ -2,7 +2,7 @@ import { showDialog as showAbout } from '../../dialogs/about-dialog.js'
 import { showDialog as showUpdates } from '../../dialogs/check-updates-dialog.js'
 import { showDialog as showPreferences } from '../../dialogs/preference-dialog.js'
 import { host } from '../../platform/host.js'
-import type { CommandTable } from './command-table.js'
+import type { CommandTable } from '../command-table.js'
 
 export const applicationCommands: CommandTable = {
   'application:preferences': ['Preferences...', (schemaId?: string) => void showPreferences(schemaId)],

@@ -1,6 +1,6 @@
+import { registerCommandTable } from '../command-table.js'
 import { applicationCommands, helpCommands } from './application.js'
 import { cliCommands } from './cli.js'
-import { registerCommandTable } from './command-table.js'
 import { editCommands } from './edit.js'
 import { fileCommands } from './file.js'
 import { formatCommands } from './format.js'

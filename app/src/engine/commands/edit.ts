@@ -6,9 +6,9 @@ import { View } from '../../core/views/view.js'
 import { host } from '../../platform/host.js'
 import { isTextFocused } from '../../platform/text-focus.js'
 import { Strings } from '../../strings.js'
+import type { CommandTable } from '../command-table.js'
 import { getImageBlob } from '../export/diagram-image.js'
-import type { CommandTable } from './command-table.js'
-import { currentDiagram, editor, selectedModel, selectedModels, selectedViews } from './picks.js'
+import { currentDiagram, editor, selectedModel, selectedModels, selectedViews } from '../picks.js'
 
 export const editCommands: CommandTable = {
   'edit:undo': ['Edit: Undo', unlessTyping('undo', () => app.repository.undo())],

@@ -5,9 +5,9 @@ import { join, sanitizeFileName } from '../../platform/files.js'
 import { host } from '../../platform/host.js'
 import { finishTyping } from '../../platform/text-focus.js'
 import { Strings } from '../../strings.js'
+import type { CommandTable } from '../command-table.js'
 import { exportAll, exportToJPEG, exportToPNG, exportToSVG, readyToExport } from '../export/diagram-image.js'
-import type { CommandTable } from './command-table.js'
-import { currentDiagram } from './picks.js'
+import { currentDiagram } from '../picks.js'
 import { reported, reporting, textOf, USER_CANCELED } from './reporting.js'
 
 const ALL_FILES = { name: 'All Files', extensions: ['*'] }

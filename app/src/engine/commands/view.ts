@@ -1,6 +1,6 @@
 import type { Point } from '../../core/graphics/point.js'
-import type { CommandTable } from './command-table.js'
-import { currentDiagram, editor } from './picks.js'
+import type { CommandTable } from '../command-table.js'
+import { currentDiagram, editor } from '../picks.js'
 
 export const toolCommands: CommandTable = {
   'tools:extension-manager': ['Extension Manager...', () => app.extensionManagerDialog.showDialog()],

@@ -1,4 +1,4 @@
-import type { CommandTable } from 'tessaly/engine/commands/command-table.js'
+import type { CommandTable } from 'tessaly/engine/command-table.js'
 import { newFromTemplate } from 'tessaly/engine/commands/templates.js'
 import { createConstraint, createFrame } from './creation.js'
 import { displayCommands } from './display.js'

@@ -1,6 +1,6 @@
-import type { CommandTable } from 'tessaly/engine/commands/command-table.js'
+import type { CommandTable } from 'tessaly/engine/command-table.js'
 import { toggle } from 'tessaly/engine/commands/format.js'
-import { selectedViews } from 'tessaly/engine/commands/picks.js'
+import { selectedViews } from 'tessaly/engine/picks.js'
 
 /** How the selected views show their elements. */
 export const displayCommands: CommandTable = {

@@ -1,4 +1,4 @@
-import type { CommandTable } from 'tessaly/engine/commands/command-table.js'
+import type { CommandTable } from 'tessaly/engine/command-table.js'
 import { grammar, textCommand } from 'tessaly/engine/typed-texts.js'
 import { elementOrText, featureOf, identityOf, plain, typeOf } from './fields.js'
 import { writeOperation } from './operation.js'

@@ -1,4 +1,4 @@
-import type { CommandTable } from 'tessaly/engine/commands/command-table.js'
+import type { CommandTable } from 'tessaly/engine/command-table.js'
 import {
   addEdge,
   addNeighbour,

@@ -1,5 +1,5 @@
 import { valueAt } from 'tessaly/core/property-path.js'
-import type { CommandTable } from 'tessaly/engine/commands/command-table.js'
+import type { CommandTable } from 'tessaly/engine/command-table.js'
 import { insertModel } from 'tessaly/engine/creation-steps.js'
 import { UMLAttribute, UMLClass, UMLClassifier, UMLMessage, UMLReception, UMLSignal } from '../elements.js'
 

@@ -1,6 +1,6 @@
 // What commands are about: the selection, and the diagram that is shown. Undo and redo put new objects in the place of
 // selected ones, so each is looked up anew.
-import type { Diagram } from '../../core/diagram.js'
+import type { Diagram } from '../core/diagram.js'
 
 const live = (elements: { _id: string }[]): any[] =>
   elements.flatMap(each => app.repository.get(each._id) ?? [])
