@@ -1,0 +1,37 @@
+import assert from 'node:assert/strict'
+import { readdirSync, readFileSync } from 'node:fs'
+import path from 'node:path'
+import { test } from 'node:test'
+
+const root = path.join(import.meta.dirname, '..')
+
+/** Each folder with those that it may import, as the table in docs/architecture.md says: its row, and the last column. */
+const allowed = new Map<string, string[]>()
+for (const row of readFileSync(path.join(root, 'docs/architecture.md'), 'utf8').match(/^\| `app\/.*/gm)!) {
+  const [own, , others] = row
+    .split('|')
+    .slice(1)
+    .map(cell => [...cell.matchAll(/`([^`]+)`/g)].map(([, name]) => name.replace(/^app\/(src\/)?/, '')))
+  for (const folder of own) allowed.set(folder, [...own, ...others])
+}
+
+const folders = [...allowed.keys()].sort((a, b) => b.length - a.length)
+const folderOf = (file: string) => folders.find(folder => file.startsWith(`${folder}/`))
+
+test('every folder imports only what the table of folders allows', () => {
+  const wrong: string[] = []
+  for (const file of readdirSync(path.join(root, 'app'), { recursive: true }) as string[]) {
+    const name = file.replaceAll('\\', '/').replace(/^src\//, '')
+    const folder = folderOf(name)
+    if (!folder || !/(?<!\.d)\.ts$/.test(name)) continue
+    const text = readFileSync(path.join(root, 'app', file), 'utf8')
+    for (const [, imported] of text.matchAll(/\b(?:from |import |import\()'([^']+\.js)'/g)) {
+      const target = imported.startsWith('.')
+        ? path.posix.join(path.posix.dirname(name), imported)
+        : imported.replace(/^tessaly\//, '')
+      const other = folderOf(target)
+      if (other && !allowed.get(folder)!.includes(other)) wrong.push(`${name} imports ${target}`)
+    }
+  }
+  assert.deepEqual(wrong, [])
+})
