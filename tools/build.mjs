@@ -26,15 +26,15 @@ export function build() {
     generateTypes()
     removeOrphans()
     if (missingOutput()) rmSync(compilerMemory, { force: true }) // it would believe they are still there
-    const complaints = compile(['--pretty', 'false'])
+    const complaints = compile()
     writeFileSync(stateFile, JSON.stringify({ sources, complaints }))
     return complaints
   })
 }
 
-export function compile(flags) {
+function compile() {
   const compiler = path.join(root, 'node_modules/typescript/bin/tsc')
-  const { stdout, stderr } = spawnSync(process.execPath, [compiler, '-p', root, ...flags], {
+  const { stdout, stderr } = spawnSync(process.execPath, [compiler, '-p', root, '--pretty', 'false'], {
     encoding: 'utf8',
     cwd: root,
   })

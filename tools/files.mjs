@@ -1,7 +1,5 @@
-import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { readdirSync } from 'node:fs'
 import path from 'node:path'
-
-export { existsSync, readFileSync, writeFileSync }
 
 /** Full paths of the files below a folder whose path within it matches; packages and hidden folders are left out. */
 export function globSync(root, pattern, below = '') {

@@ -2,8 +2,9 @@
 //   Fields.UMLClass   the fields that the metaclass UMLClass itself declares; the class merges with it
 //   TypeTable         the classes that `type` answers by name
 
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
-import { existsSync, globSync, readFileSync, writeFileSync } from './files.mjs'
+import { globSync } from './files.mjs'
 
 const root = path.join(import.meta.dirname, '..')
 const target = path.join(root, 'app/src/types.gen.d.ts')

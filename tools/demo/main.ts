@@ -1,4 +1,4 @@
-/** A small program on the desktop shell: what `npm start` shows until there is more, and what tests and benches use. */
+/** A small program on the desktop shell, for its tests and benches, and to try it out. */
 import path from 'node:path'
 import { type FileDialogOptions, showOpenDialog, showSaveDialog } from 'tessaly/platform/dialogs.js'
 import { firstOrHandOver } from 'tessaly/platform/first-start.js'

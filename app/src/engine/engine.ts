@@ -1,5 +1,5 @@
 import type { Diagram } from '../core/diagram.js'
-import type { Element } from '../core/element.js'
+import { type Element, sortByOrdering } from '../core/element.js'
 import type { View } from '../core/views/view.js'
 import { Deletion } from './deletion.js'
 import { defined, given, hasField } from './edits.js'
@@ -105,12 +105,11 @@ export class Engine extends ViewEdits {
   /** Gives the element the place of its neighbour in the order of the explorer. */
   #move(name: string, parent: any, field: string, elem: Element, direction: number): void {
     const siblings: Element[] = parent[field]
-    const ordered = siblings
-      .map((sibling, position) => ({ sibling, position, key: sibling.getOrdering(position) }))
-      .sort((a, b) => a.key - b.key)
-    const place = ordered.findIndex(each => each.sibling === elem)
+    const ordered = sortByOrdering(siblings)
+    const place = ordered.indexOf(elem)
     const neighbour = place < 0 ? undefined : ordered[place + direction]
-    if (neighbour) this.edit(name, builder => builder.fieldReorder(parent, field, elem, neighbour.position))
+    if (!neighbour) return
+    this.edit(name, builder => builder.fieldReorder(parent, field, elem, siblings.indexOf(neighbour)))
   }
 
   /** Moves an element to the end of the same list of another owner. */

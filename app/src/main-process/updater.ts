@@ -34,16 +34,12 @@ export class Updater extends EventEmitter {
     super()
   }
 
-  get hasFeed(): boolean {
-    return Boolean(this.config.update_feed)
-  }
-
   /** Fetches a newer release at once. */
   async check(): Promise<void> {
     if (this.#isBusy) return
     this.#isBusy = true
     try {
-      if (!this.hasFeed) throw new Error('This copy of the program has no source of updates.')
+      if (!this.config.update_feed) throw new Error('This copy of the program has no source of updates.')
       const release: Release = await (await this.#fetch('latest.json')).json()
       if (!gt(release.version, this.version)) this.emit('update-not-available', release)
       else {

@@ -5,9 +5,9 @@ import type { Element } from '../../core/element.js'
 import { dirname, extname, files, sanitizeFileName } from '../../platform/files.js'
 import { host } from '../../platform/host.js'
 import type { CommandTable } from '../command-table.js'
-import { readyToExport } from '../export/diagram-image.js'
+import { type ImageFormat, imageFormats, readyToExport } from '../export/diagram-image.js'
 import type { PdfOptions } from '../export/pdf.js'
-import { fileNameOf, type ImageFormat, imageFormats } from './file.js'
+import { fileNameOf } from './file.js'
 import { textOf } from './reporting.js'
 
 export const cliCommands: CommandTable = {

@@ -6,7 +6,7 @@ import { host } from '../../platform/host.js'
 import { finishTyping } from '../../platform/text-focus.js'
 import { Strings } from '../../strings.js'
 import type { CommandTable } from '../command-table.js'
-import { exportAll, exportToJPEG, exportToPNG, exportToSVG, readyToExport } from '../export/diagram-image.js'
+import { exportAll, type ImageFormat, imageFormats, readyToExport } from '../export/diagram-image.js'
 import { currentDiagram } from '../picks.js'
 import { reported, reporting, textOf, USER_CANCELED } from './reporting.js'
 
@@ -14,13 +14,6 @@ const ALL_FILES = { name: 'All Files', extensions: ['*'] }
 const MODEL_FILE_FILTERS = [{ name: 'Models', extensions: ['mdj'] }, ALL_FILES]
 const FRAGMENT_FILE_FILTERS = [{ name: 'Model Fragments', extensions: ['mfj'] }, ALL_FILES]
 const PDF_FILE_FILTERS = [{ name: 'PDF', extensions: ['pdf'] }]
-
-export const imageFormats = {
-  PNG: { extension: 'png', write: exportToPNG },
-  JPEG: { extension: 'jpg', write: exportToJPEG },
-  SVG: { extension: 'svg', write: exportToSVG },
-}
-export type ImageFormat = keyof typeof imageFormats
 
 export const fileCommands: CommandTable = {
   'project:new': ['File: New', newProject],

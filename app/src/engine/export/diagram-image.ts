@@ -93,20 +93,23 @@ export function exportToSVG(diagram: Diagram, fullPath: string): void {
   files.write(fullPath, getSVGImageData(diagram))
 }
 
-const exports: Record<string, (diagram: Diagram, fullPath: string) => void> = {
-  png: exportToPNG,
-  jpg: exportToJPEG,
-  svg: exportToSVG,
+/** By the names that users read; each with the ending of its files. */
+export const imageFormats = {
+  PNG: { extension: 'png', write: exportToPNG },
+  JPEG: { extension: 'jpg', write: exportToJPEG },
+  SVG: { extension: 'svg', write: exportToSVG },
 }
+export type ImageFormat = keyof typeof imageFormats
 
-/** Writes a file for each diagram into a folder named after the format. */
+/** Writes a file for each diagram into a folder named after the format, which is given by its ending. */
 export function exportAll(format: string, diagrams: Diagram[] | null | undefined, basePath: string): void {
   if (!diagrams?.length) return
+  const write = Object.values(imageFormats).find(({ extension }) => extension === format)?.write
   const folder = join(basePath, format)
   files.makeFolder(folder)
   diagrams.forEach((diagram, i) => {
     const name = sanitizeFileName(diagram.getPathname()).slice(0, LONGEST_NAME)
-    exports[format]?.(diagram, join(folder, `${name}_${i}.${format}`))
+    write?.(diagram, join(folder, `${name}_${i}.${format}`))
   })
 }
 
