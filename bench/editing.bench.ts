@@ -2,7 +2,7 @@ import path from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { Shell } from 'tessaly/platform/shell.js'
 import { startProgram } from '../test/support/driver.js'
-import { report } from './measure.js'
+import { middle, report } from './measure.js'
 
 type Stage = typeof import('./editing-page.js')
 
@@ -103,7 +103,6 @@ for (let time = 0; time < 5; time++) {
   deleting.push(await stage('run', 'edit:select-all', 'edit:delete-from-model'))
   undoing.push(await stage('run', 'edit:undo'))
 }
-const middle = (times: number[]) => times.sort((a, b) => a - b)[2]
 check('selecting and deleting everything', middle(deleting), 1000)
 check('undoing that', middle(undoing), 1000)
 

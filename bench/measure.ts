@@ -1,3 +1,6 @@
+/** The time that half of them exceed. */
+export const middle = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times.length / 2)]
+
 /** The middle of several runs, in milliseconds; the first run only warms up. */
 export async function measure(action: () => unknown, runs = 9): Promise<number> {
   await action()
@@ -7,7 +10,7 @@ export async function measure(action: () => unknown, runs = 9): Promise<number> 
     await action()
     times.push(performance.now() - start)
   }
-  return times.sort((a, b) => a - b)[Math.floor(runs / 2)]
+  return middle(times)
 }
 
 /** Machines differ: what counts is how often a yardstick, measured in the same run, fits into the time. */

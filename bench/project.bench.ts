@@ -4,7 +4,7 @@ import { runInNewContext } from 'node:vm'
 import { Repository } from 'tessaly/core/repository.js'
 import { makeLargeProject } from '../test/support/large-project.js'
 import { ownedTree, TestProject } from '../test/support/project.js'
-import { report } from './measure.js'
+import { middle, report } from './measure.js'
 
 setFlagsFromString('--expose-gc')
 const collectGarbage: () => void = runInNewContext('gc')
@@ -25,7 +25,7 @@ function middleTimes(...actions: (() => void)[]): number[] {
       if (run > 0) times[index].push(performance.now() - start) // the first run only warms up
     }
   }
-  return times.map(each => each.sort((a, b) => a - b)[3])
+  return times.map(middle)
 }
 
 /** In a function of its own, so that nothing holds the elements afterwards. */

@@ -9,13 +9,12 @@ import { Pipe } from 'tessaly/platform/pipe.js'
 import { Shell } from 'tessaly/platform/shell.js'
 import { findBrowser, sandboxFlags } from 'tessaly/platform/system.js'
 import { openPage } from '../test/support/driver.js'
-import { report } from './measure.js'
+import { middle, report } from './measure.js'
 
 declare const host: Host // of the page, in the functions that run there
 
 const folder = mkdtempSync(path.join(os.tmpdir(), 'tessaly-bench-'))
 const hidden = !process.env.DISPLAY
-const middle = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times.length / 2)]
 
 /** The middle of five starts after a first one. `start` answers how to end what it has started. */
 async function timeOfStart(start: () => Promise<() => Promise<unknown>>): Promise<number> {

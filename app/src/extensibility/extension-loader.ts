@@ -1,3 +1,4 @@
+import { textOf } from '../core/error-text.js'
 import { EventEmitter } from '../core/event-emitter.js'
 import { type FolderTree, files, join } from '../platform/files.js'
 import { findById, type MenuItem } from '../ui/menu-helpers.js'
@@ -234,5 +235,3 @@ async function start(name: string, path: string): Promise<void> {
     console.error(error)
   }
 }
-
-const textOf = (error: unknown) => (error instanceof Error ? error.message : String(error))

@@ -1,6 +1,7 @@
 /** Checks project files one after the other, away from the host's own work. */
 import { register } from 'node:module'
 import { parentPort, workerData } from 'node:worker_threads'
+import { textOf } from '../core/error-text.js'
 import type { Failure } from '../core/validator.js'
 import { basename, files } from '../platform/files.js'
 import { MetadataManager } from './metadata-manager.js'
@@ -25,7 +26,6 @@ function check(file: string): Failure[] {
     metadata.loadFromFile(file)
     return metadata.validate()
   } catch (error) {
-    const reason = error instanceof Error ? error.message : String(error)
-    return [{ id: '', ruleId: 'file', message: `${basename(file)} can't be checked: ${reason}` }]
+    return [{ id: '', ruleId: 'file', message: `${basename(file)} can't be checked: ${textOf(error)}` }]
   }
 }

@@ -2,13 +2,13 @@
 // sent as "console-log", and ends the program with the status that comes with "quit".
 import type { Diagram } from '../../core/diagram.js'
 import type { Element } from '../../core/element.js'
+import { textOf } from '../../core/error-text.js'
 import { dirname, extname, files, sanitizeFileName } from '../../platform/files.js'
 import { host } from '../../platform/host.js'
 import type { CommandTable } from '../command-table.js'
 import { type ImageFormat, imageFormats, readyToExport } from '../export/diagram-image.js'
 import type { PdfOptions } from '../export/pdf.js'
 import { fileNameOf } from './file.js'
-import { textOf } from './reporting.js'
 
 export const cliCommands: CommandTable = {
   'cli:ejs': request(writeTexts),

@@ -1,5 +1,6 @@
 import type { Diagram } from '../../core/diagram.js'
 import type { Element } from '../../core/element.js'
+import { textOf } from '../../core/error-text.js'
 import { showDialog as askHowToPrint } from '../../dialogs/print-dialog.js'
 import { join, sanitizeFileName } from '../../platform/files.js'
 import { host } from '../../platform/host.js'
@@ -8,7 +9,7 @@ import { Strings } from '../../strings.js'
 import type { CommandTable } from '../command-table.js'
 import { exportAll, type ImageFormat, imageFormats, readyToExport } from '../export/diagram-image.js'
 import { currentDiagram } from '../picks.js'
-import { reported, reporting, textOf, USER_CANCELED } from './reporting.js'
+import { reported, reporting, USER_CANCELED } from '../reporting.js'
 
 const ALL_FILES = { name: 'All Files', extensions: ['*'] }
 const MODEL_FILE_FILTERS = [{ name: 'Models', extensions: ['mdj'] }, ALL_FILES]

@@ -1,7 +1,7 @@
+import { textOf } from '../core/error-text.js'
+
 /** What a command fails with when the user closed its dialog. */
 export const USER_CANCELED = Object.freeze({ userCanceled: true })
-
-export const textOf = (error: unknown) => (error instanceof Error ? error.message : String(error))
 
 /**
  * Does the work; when it fails, logs that, tells the user if they are the one who asked, and fails all the same: the

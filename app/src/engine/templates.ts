@@ -1,5 +1,5 @@
-import { files, join } from '../../platform/files.js'
-import { host } from '../../platform/host.js'
+import { files, join } from '../platform/files.js'
+import { host } from '../platform/host.js'
 
 /** A command that begins a project with one of an extension's templates, in a window of its own. */
 export function newFromTemplate(extension: URL) {
