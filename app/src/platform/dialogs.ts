@@ -1,8 +1,8 @@
 import { execFile } from 'node:child_process'
-import { existsSync, statSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 import { promisify } from 'node:util'
+import { files } from './files-node.js'
 import { type FileFilter, type FileQuestion, fileDialogCommand } from './system.js'
 import type { Window } from './window.js'
 
@@ -29,7 +29,7 @@ export function showSaveDialog(window: Window, options: FileDialogOptions): Prom
     const ending = options.filters?.[0]?.extensions[0] ?? '*'
     if (!chosen || path.extname(chosen) || ending === '*') return chosen ?? null
     const complete = `${chosen}.${ending}`
-    return !existsSync(complete) || (await mayReplace(window, complete)) ? complete : null
+    return !files.exists(complete) || (await mayReplace(window, complete)) ? complete : null
   })
 }
 
@@ -40,7 +40,13 @@ async function choose(
   several = false,
 ): Promise<string[]> {
   const start = path.resolve(os.homedir(), defaultPath)
-  const question = { kind, title, filters, several, start: isFolder(start) ? path.join(start, '/') : start }
+  const question = {
+    kind,
+    title,
+    filters,
+    several,
+    start: files.isFolder(start) ? path.join(start, '/') : start,
+  }
   const command = window.options.hidden ? undefined : fileDialogCommand(question)
   if (!command) return chooseInBox(window, question)
   const [program, ...values] = command
@@ -62,9 +68,9 @@ async function chooseInBox(window: Window, { kind, title, start }: FileQuestion)
     const answer = await window.ask({ title, message, value, buttons: [action, 'Cancel'] })
     if (answer.button !== 0) return []
     value = path.resolve(os.homedir(), answer.value.replace(/^~(?=\/|$)/, '.'))
-    const there = existsSync(value)
-    if (kind === 'save' && isFolder(value)) message = 'This is a folder. Add the name of the file:'
-    else if (kind === 'save' && !isFolder(path.dirname(value)))
+    const there = files.exists(value)
+    if (kind === 'save' && files.isFolder(value)) message = 'This is a folder. Add the name of the file:'
+    else if (kind === 'save' && !files.isFolder(path.dirname(value)))
       message = 'There is no such folder. Path of the file:'
     else if (kind === 'save' && there && !(await mayReplace(window, value))) continue
     else if (kind !== 'save' && !there) message = 'There is nothing under this path. Another one:'
@@ -76,5 +82,3 @@ async function mayReplace(window: Window, file: string): Promise<boolean> {
   const message = `${path.basename(file)} exists already. Do you want to replace it?`
   return (await window.messageBox({ type: 'warning', message, buttons: ['Replace', 'Cancel'] })) === 0
 }
-
-const isFolder = (name: string) => statSync(name, { throwIfNoEntry: false })?.isDirectory() ?? false

@@ -1,6 +1,6 @@
 import type { Files } from './files.js'
 import { host } from './host.js'
-import { pathOfUrl } from './paths.js'
+import { pathOfUrl, routeOf } from './paths.js'
 
 /** A window's door to the files: each call is served by the host before the next statement. */
 export const files: Files = {
@@ -33,9 +33,7 @@ export const files: Files = {
   pathOf(address) {
     const { origin, pathname } = new URL(address, location.href)
     if (origin !== location.origin) return pathOfUrl(address)
-    const [start, folder] = Object.entries(host.routes)
-      .filter(([start]) => pathname.startsWith(start))
-      .reduce((longest, each) => (each[0].length > longest[0].length ? each : longest), ['', ''])
+    const [start, folder] = routeOf(host.routes, pathname) ?? []
     return start ? `${folder}/${decodeURIComponent(pathname.slice(start.length))}` : null
   },
 }

@@ -52,6 +52,15 @@ export function fileUrl(path: string): string {
   return `file://${encoded.startsWith('/') ? '' : '/'}${encoded.replace(/^(\/?[A-Za-z])%3A/, '$1:')}`
 }
 
+/** Of routes, which lead from the beginnings of addresses to folders, the one that counts for an address: the longest. */
+export function routeOf(
+  routes: Record<string, string>,
+  address: string,
+): [start: string, folder: string] | undefined {
+  const fitting = Object.entries(routes).filter(([start]) => address.startsWith(start))
+  return fitting.sort(([a], [b]) => b.length - a.length)[0]
+}
+
 /** A text that can be a file name on every system. */
 export function sanitizeFileName(name: string): string {
   const safe = name

@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto'
 import { existsSync, readFileSync } from 'node:fs'
 import path from 'node:path'
 import { files } from './files-node.js'
+import { routeOf } from './paths.js'
 
 /** What the host answers to a request of a page. */
 export interface Answer {
@@ -40,7 +41,7 @@ export function failure(error: unknown): Answer {
   return json({ message, code }, 500)
 }
 
-/** Files by address: routes lead from the beginning of an address to a folder; the longest one counts. */
+/** Files by address. Routes lead from the beginning of an address to a folder. */
 export class Routes {
   readonly folders: Record<string, string> = {}
 
@@ -49,11 +50,8 @@ export class Routes {
   }
 
   answer(address: string): Answer {
-    const start = Object.keys(this.folders)
-      .filter(each => address.startsWith(each))
-      .reduce((longest, each) => (each.length > longest.length ? each : longest), '')
     try {
-      const folder = this.folders[start]
+      const [start, folder] = routeOf(this.folders, address)!
       const file = path.join(folder, decodeURIComponent(address.slice(start.length)))
       if (path.relative(folder, file).startsWith('..')) throw new Error('outside the folder')
       const type = types[path.extname(file).toLowerCase()] ?? 'application/octet-stream'
