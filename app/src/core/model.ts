@@ -190,6 +190,13 @@ export class UndirectedRelationship extends Relationship {
   }
 }
 
+/** What a relationship joins, beginning at the tail of its edge; null for any other element. */
+export function endsOf(element: unknown): [tail: any, head: any] | null {
+  if (element instanceof DirectedRelationship) return [element.source, element.target]
+  if (element instanceof UndirectedRelationship) return [element.end1?.reference, element.end2?.reference]
+  return null
+}
+
 export interface Project extends Fields.Project {}
 
 /** The root of every project. */

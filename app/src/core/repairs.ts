@@ -1,7 +1,7 @@
 import type { Diagram } from './diagram.js'
 import { Element } from './element.js'
 import { isA } from './globals.js'
-import type { DirectedRelationship, UndirectedRelationship } from './model.js'
+import { type DirectedRelationship, endsOf, type UndirectedRelationship } from './model.js'
 import type { Queries } from './queries.js'
 import type { ParasiticView } from './views/parasitic-views.js'
 import type { View } from './views/view.js'
@@ -154,15 +154,7 @@ class Repair {
 
 /** The relationship that a view shows if it lacks what it joins. */
 function brokenRelationshipOf({ model }: View): Element | null {
-  if (isA(model, 'UndirectedRelationship')) {
-    const { end1, end2 } = model as UndirectedRelationship
-    return end1?.reference && end2?.reference ? null : model
-  }
-  if (isA(model, 'DirectedRelationship')) {
-    const { source, target } = model as DirectedRelationship
-    return source && target ? null : model
-  }
-  return null
+  return endsOf(model)?.every(Boolean) === false ? model : null
 }
 
 /** Whether a view on a diagram shows the element or is an edge that ends at it. */

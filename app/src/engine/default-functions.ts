@@ -1,8 +1,9 @@
 import type { Diagram } from '../core/diagram.js'
 import { Element } from '../core/element.js'
 import { EventEmitter } from '../core/event-emitter.js'
+import { isA } from '../core/globals.js'
 import type { MetamodelManager } from '../core/metamodel-manager.js'
-import { DirectedRelationship, UndirectedRelationship } from '../core/model.js'
+import { endsOf } from '../core/model.js'
 import type { Repository } from '../core/repository.js'
 import type { View } from '../core/views/view.js'
 import { assignInitObject, type CreationOptions, requireModelAsParent } from './creation-options.js'
@@ -112,8 +113,7 @@ export abstract class DefaultFunctions extends EventEmitter {
     view.initialize(null, x, y, x, y)
     view._parent = diagram
     if (containerView) view.containerView = containerView
-    if (view instanceof type.UMLGeneralNodeView && diagram._parent !== model._parent)
-      view.showNamespace = true
+    if (isA(view, 'UMLGeneralNodeView') && diagram._parent !== model._parent) view.showNamespace = true
 
     const edges = [
       ...constraintLinksOf(view, diagram),
@@ -182,7 +182,14 @@ export abstract class DefaultFunctions extends EventEmitter {
     return this.triggerElementCreated(null, view)
   }
 
-  #showRelationship(model: any, ends: Ends, diagram: Diagram, editor: any, x: number, y: number): any {
+  #showRelationship(
+    model: any,
+    ends: [tail: any, head: any],
+    diagram: Diagram,
+    editor: any,
+    x: number,
+    y: number,
+  ): any {
     const [tail, head] = ends.map(end => end && diagram.getViewOf(end))
     const present = diagram.getViewOf(model)
     if (present) {
@@ -224,19 +231,6 @@ function check(options: CreationOptions, place: CreationOptions, fallback?: Prec
   precondition?.(Object.assign(options, place))
 }
 
-/** A notation that isn't loaded has no classes to ask. */
-const isKind = (view: View, kind: string) => app.metamodels.isKindOf(view.getClassName(), kind)
-
-type Ends = [tail: any, head: any]
-
-function endsOf(relationship: any): Ends | null {
-  if (relationship instanceof DirectedRelationship) return [relationship.source, relationship.target]
-  if (relationship instanceof UndirectedRelationship) {
-    return [relationship.end1?.reference, relationship.end2?.reference]
-  }
-  return null
-}
-
 /** A relationship's edges between a new view of one of its ends and all views of the other. */
 function edgesOf(relationship: any, view: any, diagram: Diagram): View[] {
   const [source, target] = endsOf(relationship)!
@@ -255,7 +249,7 @@ function makeEdge(model: any, diagram: Diagram, tail: any, head: any): View[] {
 }
 
 function constraintLinksOf(view: any, diagram: Diagram): View[] {
-  if (!isKind(view, 'UMLConstraintView')) return []
+  if (!isA(view, 'UMLConstraintView')) return []
   return diagram.ownedViews
     .filter(other => other.model && other.model === view.model!._parent)
     .map(other => joinViews(new type.UMLConstraintLinkView(), null, diagram, view, other))

@@ -1,6 +1,6 @@
 import type { Element } from '../core/element.js'
 import { type ElementTree, renewIdentifiers } from '../core/element-tree.js'
-import { DirectedRelationship, UndirectedRelationship } from '../core/model.js'
+import { endsOf } from '../core/model.js'
 import { elementFieldsOf, isPlaceholder, ReferenceIndex } from '../core/reference-index.js'
 import { View } from '../core/views/view.js'
 
@@ -55,9 +55,7 @@ function leaveOutBroken(tree: ElementTree, find: (identifier: string) => Element
 
 /** What an element can't do without, where it refers to it at all. */
 function needsOf(element: any): unknown[] {
-  if (element instanceof DirectedRelationship) return [element.source, element.target]
-  if (element instanceof UndirectedRelationship) return [element.end1?.reference, element.end2?.reference]
-  if (!(element instanceof View)) return []
+  if (!(element instanceof View)) return endsOf(element) ?? []
   const { model, tail, head, hostNode, hostEdge } = element as any
   return [model, tail, head, hostNode, hostEdge]
 }

@@ -1,4 +1,5 @@
-import { type Diagram, DirectedRelationship, UndirectedRelationship, type View } from 'tessaly/core/core.js'
+import type { Diagram, View } from 'tessaly/core/core.js'
+import { endsOf } from 'tessaly/core/model.js'
 import type { CreationOptions, ViewOfFunction } from 'tessaly/engine/creation-options.js'
 import { addEdge } from 'tessaly/engine/creation-steps.js'
 import {
@@ -20,9 +21,8 @@ export const viewForGeneralDiagramFn: ViewOfFunction = (model, diagram, options)
   if (model instanceof UMLPort) return showPort(model, drop)
   if (model instanceof UMLAttribute) return showPart(model, drop)
   if (model instanceof UMLClass) return showClass(model, drop)
-  if (model instanceof DirectedRelationship) return showRelationship(model, model.source, model.target, drop)
-  if (model instanceof UndirectedRelationship)
-    return showRelationship(model, model.end1?.reference, model.end2?.reference, drop)
+  const ends = endsOf(model)
+  if (ends) return showRelationship(model, ...ends, drop)
   return app.factory.defaultViewOnDiagramFn(model, diagram, options)
 }
 
