@@ -155,3 +155,15 @@ test('forty pixels of the upper part of each column stay', async () => {
     await page.run(column => (document.querySelector<HTMLElement>(column)!.style.height = ''), column)
   }
 })
+
+test('the arrow keys move the edge of an area, close it and open it again', async () => {
+  const { width } = await box('#sidebar')
+  const press = async (key: string, times: number) => {
+    for (let i = 0; i < times; i++) await page.key(key)
+    return page.run(() => document.querySelector<HTMLElement>('#sidebar')!.offsetWidth)
+  }
+  await page.run(() => document.querySelector<HTMLElement>('#sidebar > [role=separator]')!.focus())
+  assert.equal(await press('ArrowRight', 1), width + 16)
+  assert.equal(await press('ArrowLeft', Math.ceil(width / 16) + 2), 0)
+  assert.equal(await press('ArrowRight', 2), 32)
+})

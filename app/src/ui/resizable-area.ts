@@ -24,6 +24,14 @@ interface AreaState {
 /** A drag below this many pixels closes an area, one beyond opens it again. */
 const COLLAPSE_SIZE = 10
 const HANDLE_SIZE = 6
+/** How far an arrow key moves the handle. */
+const KEY_STEP = 16
+const keySteps: Record<string, [x: number, y: number]> = {
+  ArrowLeft: [-KEY_STEP, 0],
+  ArrowRight: [KEY_STEP, 0],
+  ArrowUp: [0, -KEY_STEP],
+  ArrowDown: [0, KEY_STEP],
+}
 
 const facingEdge = { top: 'bottom', bottom: 'top', left: 'right', right: 'left' } as const
 /** The style that places the handle. One at the top edge stays there by itself. */
@@ -44,6 +52,12 @@ export class ResizableArea {
     this.#state = element.id ? app.preferences.getViewState(element.id) : {}
     element.style.boxSizing = 'border-box'
     element.prepend(this.#handle)
+    this.#handle.role = 'separator'
+    this.#handle.tabIndex = 0
+    this.#handle.ariaLabel = `Size of ${element.ariaLabel ?? 'the panel'}`
+    this.#handle.ariaOrientation = options.direction === 'vert' ? 'horizontal' : 'vertical'
+    this.#handle.addEventListener('focus', () => this.#tellSize())
+    this.#handle.addEventListener('keydown', event => this.#moveByKey(event))
     onDrag(this.#handle, () => this.#drag())
   }
 
@@ -93,6 +107,23 @@ export class ResizableArea {
     this.#fitNeighbours(0)
     this.#announce('panelCollapsed', size)
     this.#save()
+  }
+
+  /** An arrow key is a short drag. */
+  #moveByKey(event: KeyboardEvent): void {
+    const step = keySteps[event.key]
+    if (!step || event.ctrlKey || event.altKey || event.metaKey) return
+    event.preventDefault()
+    event.stopPropagation()
+    const steps = this.#drag()
+    steps.move(...step)
+    steps.end()
+    this.#handle.focus() // an area that closes or opens takes its handle along
+    this.#tellSize()
+  }
+
+  #tellSize(): void {
+    this.#handle.ariaValueNow = String(this.isVisible ? Math.round(this.size) : 0)
   }
 
   #drag() {
