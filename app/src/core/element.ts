@@ -1,6 +1,7 @@
 import type { MetaAttribute, Metaclass } from './globals.js'
 import { IdGenerator } from './id-generator.js'
 import type { Model } from './model.js'
+import { perClass } from './per-class.js'
 import type { Reader } from './reader.js'
 import type { Writer } from './writer.js'
 
@@ -371,7 +372,7 @@ function plainValue(value: any, kind: MetaAttribute['kind']): unknown {
   return kind === 'custom' ? value.__write() : undefined
 }
 
-const embeddedByAttributes = new WeakMap<readonly MetaAttribute[], MetaAttribute[]>()
+const embeddedAttributesOf = perClass(attributes => attributes.filter(each => each.embedded))
 
 /**
  * The parts that the constructor put into a list, by the identifiers that their stored forms have. Those are read into
@@ -379,11 +380,8 @@ const embeddedByAttributes = new WeakMap<readonly MetaAttribute[], MetaAttribute
  */
 function partsToFill(owner: any, list: string, reader: Reader): Map<string, Element> | undefined {
   if (owner[list].length === 0) return
-  const attributes = attributesOf(owner)
-  let embedded = embeddedByAttributes.get(attributes)
-  if (!embedded) embeddedByAttributes.set(attributes, (embedded = attributes.filter(each => each.embedded)))
   const parts = new Map<string, Element>()
-  for (const { name, embedded: home } of embedded) {
+  for (const { name, embedded: home } of embeddedAttributesOf(owner)) {
     const identifier = home === list && reader.current[name]?.$ref
     if (identifier && owner[name]) parts.set(identifier, owner[name])
   }

@@ -1,5 +1,6 @@
 import { Element } from './element.js'
 import type { MetaAttribute } from './globals.js'
+import { perClass } from './per-class.js'
 import type { Placeholder } from './reader.js'
 
 /** The names of a class's fields that hold elements. */
@@ -18,28 +19,20 @@ export interface ElementFields {
   ties: string[]
 }
 
-const fieldsByAttributes = new WeakMap<readonly MetaAttribute[], ElementFields>()
-
-export function elementFieldsOf(element: Element): ElementFields {
-  const attributes = app.metamodels.attributesOf(element.getClassName())
-  let fields = fieldsByAttributes.get(attributes)
-  if (!fields) {
-    const named = (...kinds: string[]) =>
-      attributes.filter(each => kinds.includes(each.kind)).map(each => each.name)
-    fields = {
-      single: named('ref', 'obj'),
-      lists: named('refs', 'objs'),
-      variants: named('var'),
-      references: attributes.filter(isReference).map(each => each.name),
-      referenceLists: named('refs'),
-      ties: attributes
-        .filter(each => each.kind === 'var' || (each.kind === 'ref' && !isReference(each)))
-        .map(each => each.name),
-    }
-    fieldsByAttributes.set(attributes, fields)
+export const elementFieldsOf = perClass((attributes): ElementFields => {
+  const named = (...kinds: string[]) =>
+    attributes.filter(each => kinds.includes(each.kind)).map(each => each.name)
+  return {
+    single: named('ref', 'obj'),
+    lists: named('refs', 'objs'),
+    variants: named('var'),
+    references: attributes.filter(isReference).map(each => each.name),
+    referenceLists: named('refs'),
+    ties: attributes
+      .filter(each => each.kind === 'var' || (each.kind === 'ref' && !isReference(each)))
+      .map(each => each.name),
   }
-  return fields
-}
+})
 
 function isReference({ name, kind, embedded }: MetaAttribute): boolean {
   return kind === 'ref' && !embedded && name !== '_parent'
