@@ -109,15 +109,17 @@ test('settings take effect at once', async () => {
   await main.run(() => {
     app.preferences.set('theme.default', 'light')
     app.preferences.set('diagramEditor.showGrid', false)
+    app.commands.execute('view:snap-to-grid')
   })
   await main.until(() => document.querySelectorAll('[href*="tessaly-dark"]').length === 0)
   await main.frame.until(() => document.documentElement.style.colorScheme === 'light')
   await main.frame.click('nav button:nth-child(6)')
-  const showGrid = () =>
-    [...document.querySelectorAll('menu button')].find(each => each.textContent!.startsWith('Show Grid'))
-      ?.ariaChecked
+  const marks = () =>
+    [...document.querySelectorAll('menu button')]
+      .filter(each => /^(Show|Snap to) Grid/.test(each.textContent!))
+      .map(each => each.ariaChecked)
   await main.frame.until(() => document.querySelector('menu'))
-  assert.equal(await main.frame.run(showGrid), 'false')
+  assert.deepEqual(await main.frame.run(marks), ['false', 'false'])
   await main.frame.key('Escape')
   assert.deepEqual(main.errors, [])
 })

@@ -18,8 +18,8 @@ export const viewCommands: CommandTable = {
   'view:zoom-out': ['View: Zoom Out', () => zoomTo(app.diagrams.getZoomLevel() - 0.1)],
   'view:actual-size': ['View: Actual Size', () => zoomTo(1)],
   'view:fit-to-window': ['View: Fit to Window', fitToWindow],
-  'view:show-grid': ['View: Show Grid', showGrid],
-  'view:snap-to-grid': ['View: Snap to Grid', snapToGrid],
+  'view:show-grid': ['View: Show Grid', () => app.diagrams.toggleGrid()],
+  'view:snap-to-grid': ['View: Snap to Grid', () => app.diagrams.toggleSnapToGrid()],
   'view:rename-diagram': ['View: Rename Diagram', renameDiagram],
 }
 
@@ -35,16 +35,6 @@ function fitToWindow(): void {
   const room = app.diagrams.getViewportSize()
   const box = diagram.getBoundingBox(editor().canvas)
   zoomTo(Math.min(1, room.x / box.getWidth(), room.y / box.getHeight()), box.getCenter())
-}
-
-function showGrid(): void {
-  app.diagrams.toggleGrid()
-  app.menu.updateStates(null, null, { 'view.show-grid': app.diagrams.isGridVisible() })
-}
-
-function snapToGrid(): void {
-  app.diagrams.toggleSnapToGrid()
-  app.menu.updateStates(null, null, { 'view.snap-to-grid': app.diagrams.getSnapToGrid() })
 }
 
 async function renameDiagram(): Promise<void> {
