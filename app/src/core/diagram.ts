@@ -78,12 +78,13 @@ export class Diagram extends ExtensibleModel {
 
   /** Arranges and paints each view in turn, then the marks of the selected ones. */
   drawDiagram(canvas: Canvas, drawSelection = true): void {
-    this.#draw(canvas, drawSelection, view => arrange(view, canvas))
+    this.#paint(canvas, view => arrange(view, canvas))
+    if (drawSelection !== false) this.paintSelection(canvas)
   }
 
   /** Paints the views where the last pass has put them, without the marks of the selected ones. */
   paintDiagram(canvas: Canvas): void {
-    this.#draw(canvas, false)
+    this.#paint(canvas)
   }
 
   /** Paints the marks of the selected views. */
@@ -231,7 +232,7 @@ export class Diagram extends ExtensibleModel {
     layout(this.ownedViews, direction || Diagram.LD_TB, separations, edgeLineStyle)
   }
 
-  #draw(canvas: Canvas, drawSelection = true, prepare?: (view: View) => void): void {
+  #paint(canvas: Canvas, prepare?: (view: View) => void): void {
     const area = visibleArea(canvas)
     paintSharply(canvas, () => {
       for (const view of this.#byDrawing.of(this.ownedViews)) {
@@ -243,7 +244,6 @@ export class Diagram extends ExtensibleModel {
         })
       }
     })
-    if (drawSelection !== false) this.paintSelection(canvas)
   }
 
   #select(views: View[]): void {

@@ -7,10 +7,6 @@ class Gathering {
   readonly items: any[] = []
   readonly #known = new Set<Element>()
 
-  has(item: Element): boolean {
-    return this.#known.has(item)
-  }
-
   add(item: Element): void {
     if (this.#known.has(item)) return
     this.#known.add(item)
