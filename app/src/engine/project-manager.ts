@@ -5,6 +5,9 @@ import { Project } from '../core/model.js'
 import type { Repository } from '../core/repository.js'
 import { files } from '../platform/files.js'
 
+/** Under this name the store keeps the file opened last, for a start that goes on with it. */
+export const WORKING_FILE = '__working_filename'
+
 /** The open project of a window and its file, and the ways from one project to the next. */
 export class ProjectManager extends EventEmitter {
   repository!: Repository

@@ -1,7 +1,7 @@
+import { WORKING_FILE } from '../engine/project-manager.js'
 import { files } from '../platform/files.js'
 import { host } from '../platform/host.js'
 import { readStartParameters } from '../start-parameters.js'
-import { WORKING_FILE } from './project-manager.js'
 
 /** What a crashed window left comes first, then what the window was opened for, else an untitled project. */
 export async function openFirstProject(): Promise<void> {

@@ -1,10 +1,8 @@
 import { Diagram } from '../core/diagram.js'
+import { WORKING_FILE } from '../engine/project-manager.js'
 import { host } from '../platform/host.js'
 import { readStartParameters } from '../start-parameters.js'
 import { guarded } from '../utils/guarded.js'
-
-/** The file opened last, for a start that goes on with it. */
-export const WORKING_FILE = '__working_filename'
 
 /** The window follows its project from one file to the next. */
 export function setupProjectManager(): void {

@@ -9,6 +9,7 @@ import { Strings } from '../../strings.js'
 import type { CommandTable } from '../command-table.js'
 import { exportAll, type ImageFormat, imageFormats, readyToExport } from '../export/diagram-image.js'
 import { currentDiagram } from '../picks.js'
+import { WORKING_FILE } from '../project-manager.js'
 import { reported, reporting, USER_CANCELED } from '../reporting.js'
 
 const ALL_FILES = { name: 'All Files', extensions: ['*'] }
@@ -75,7 +76,7 @@ function newProject(template?: string): any {
 
 function startFrom(template?: string): any {
   const path = template || join(app.getAppPath(), 'resources/templates', app.config.defaultTemplate)
-  host.store.remove('__working_filename')
+  host.store.remove(WORKING_FILE)
   return load(path, () => app.project.loadAsTemplate(path))
 }
 
