@@ -3,6 +3,7 @@ import { Element } from './element.js'
 import { isA } from './globals.js'
 import { type DirectedRelationship, endsOf, type UndirectedRelationship } from './model.js'
 import type { Queries } from './queries.js'
+import { elementFieldsOf } from './reference-index.js'
 import type { ParasiticView } from './views/parasitic-views.js'
 import type { View } from './views/view.js'
 
@@ -166,9 +167,7 @@ function needs(view: any, element: Element): boolean {
 }
 
 function clearReferences(referrer: any, element: Element): void {
-  for (const { name, kind } of referrer.getMetaAttributes()) {
-    if (kind === 'refs' || kind === 'objs')
-      referrer[name] = referrer[name]?.filter((each: Element) => each !== element)
-    else if (referrer[name] === element) referrer[name] = null
-  }
+  const { single, variants, lists } = elementFieldsOf(referrer)
+  for (const field of [...single, ...variants]) if (referrer[field] === element) referrer[field] = null
+  for (const field of lists) referrer[field] = referrer[field]?.filter((each: Element) => each !== element)
 }

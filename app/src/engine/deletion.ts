@@ -1,6 +1,7 @@
 import type { Element } from '../core/element.js'
 import type { OperationBuilder } from '../core/operation-builder.js'
 import type { Queries } from '../core/queries.js'
+import { elementFieldsOf } from '../core/reference-index.js'
 
 /** A list without repetition that is walked while it grows. */
 class Gathering {
@@ -77,12 +78,13 @@ export class Deletion {
   }
 
   #cutReferences(builder: OperationBuilder, element: any): void {
-    for (const { name, kind } of element.getMetaAttributes()) {
-      if (kind === 'ref' || kind === 'obj') {
-        if (this.#all.has(element[name])) builder.fieldAssign(element, name, null)
-      } else if (kind === 'refs' || kind === 'objs') {
-        for (const item of element[name] ?? [])
-          if (this.#all.has(item)) builder.fieldRemove(element, name, item)
+    const { single, lists } = elementFieldsOf(element)
+    for (const field of single) {
+      if (this.#all.has(element[field])) builder.fieldAssign(element, field, null)
+    }
+    for (const field of lists) {
+      for (const item of element[field] ?? []) {
+        if (this.#all.has(item)) builder.fieldRemove(element, field, item)
       }
     }
   }
