@@ -2,7 +2,7 @@ import path from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { Shell } from 'tessaly/platform/shell.js'
 import { startProgram } from '../test/support/driver.js'
-import { middle, report } from './measure.js'
+import { check, middle } from './measure.js'
 
 type Stage = typeof import('./editing-page.js')
 
@@ -74,12 +74,6 @@ async function move(zoom: number): Promise<number> {
   return (await stage('takeTimes', 'mouseup'))[0]
 }
 
-let tooSlow = false
-function check(what: string, time: number, most: number): void {
-  report(what, time, 'the time that it may take', most)
-  if (time > most) tooSlow = true
-}
-
 console.log('  2,000 classes and 3,000 associations in the program, with all panels')
 await stage('watchMouse')
 for (const zoom of [1, 0.2]) {
@@ -106,6 +100,5 @@ for (let time = 0; time < 5; time++) {
 check('selecting and deleting everything', middle(deleting), 1000)
 check('undoing that', middle(undoing), 1000)
 
-if (tooSlow) process.exitCode = 1
 await page.close()
 process.exit()

@@ -2,7 +2,7 @@ import { writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { startProgram, temporaryFolder } from '../test/support/driver.js'
-import { report } from './measure.js'
+import { check } from './measure.js'
 
 const PACKAGES = 100
 const CLASSES = 1000
@@ -35,12 +35,8 @@ declare global {
   var frameTimes: number[]
 }
 
-let tooSlow = false
-async function check(what: string, most: number, action: () => Promise<unknown>): Promise<void> {
-  const time = await longestFrame(action)
-  report(what, time, 'what it may take', most)
-  if (time > most) tooSlow = true
-}
+const checkFrames = async (what: string, most: number, action: () => Promise<unknown>) =>
+  check(what, await longestFrame(action), most)
 
 async function times(count: number, action: (time: number) => Promise<unknown>): Promise<void> {
   for (let time = 0; time < count; time++) await action(time)
@@ -48,18 +44,17 @@ async function times(count: number, action: (time: number) => Promise<unknown>):
 
 console.log(`  ${(PACKAGES * CLASSES).toLocaleString('en')} elements, longest frames`)
 await page.click('.model-explorer .tree-row:nth-child(2)')
-await check('open a package of 1,000 classes', 50, () => page.key('ArrowRight'))
-await check('scroll', 50, () => times(30, () => page.wheel('[role="tree"]', 0, 700)))
+await checkFrames('open a package of 1,000 classes', 50, () => page.key('ArrowRight'))
+await checkFrames('scroll', 50, () => times(30, () => page.wheel('[role="tree"]', 0, 700)))
 await page.click('.model-explorer input')
-await check('search, letter by letter', 50, () => times(9, time => page.type('Class 99.'[time])))
-await check('go to what was found', 50, () => page.key('Enter'))
-await check('rename', 50, () =>
+await checkFrames('search, letter by letter', 50, () => times(9, time => page.type('Class 99.'[time])))
+await checkFrames('go to what was found', 50, () => page.key('Enter'))
+await checkFrames('rename', 50, () =>
   page.run(() => app.engine.setProperty(app.selections.getSelected()!, 'name', 'Renamed')),
 )
-await check('add 1,000 classes in one edit', 150, () => page.run(addClasses))
-await check('Expand All', 150, () => page.run(() => void app.commands.execute('explorer:expand-all')))
-await check('scroll through all', 50, () => times(30, () => page.wheel('[role="tree"]', 0, 20_000)))
-if (tooSlow) process.exitCode = 1
+await checkFrames('add 1,000 classes in one edit', 150, () => page.run(addClasses))
+await checkFrames('Expand All', 150, () => page.run(() => void app.commands.execute('explorer:expand-all')))
+await checkFrames('scroll through all', 50, () => times(30, () => page.wheel('[role="tree"]', 0, 20_000)))
 await page.close()
 process.exit()
 

@@ -18,3 +18,9 @@ export function report(what: string, time: number, yardstick: string, yardstickT
   const ratio = (time / yardstickTime).toFixed(1)
   console.log(`  ${what.padEnd(44)} ${time.toFixed(1).padStart(8)} ms  ${ratio.padStart(6)} × ${yardstick}`)
 }
+
+/** Reports a time against the most that it may be; a longer one fails the run. */
+export function check(what: string, time: number, most: number): void {
+  report(what, time, 'the time that it may take', most)
+  if (time > most) process.exitCode = 1
+}
