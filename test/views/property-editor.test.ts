@@ -190,6 +190,7 @@ test('a text still being typed belongs to the elements that it was typed for', a
 test('a field for elements and texts offers elements, finds exact names and keeps other texts', async () => {
   await select('Order')
   await enter('stereotype', 'sto')
+  await page.key('ArrowDown')
   await page.key('Enter')
   assert.equal(await stored('Order', 'stereotype'), 'Stored')
   assert.equal(await shown('stereotype'), 'Stored')
@@ -205,6 +206,9 @@ test('a field for elements and texts offers elements, finds exact names and keep
     await page.key('Tab')
     assert.equal(await stored('Order', 'stereotype'), expected)
   }
+  await enter('stereotype', 'store')
+  await page.key('Enter')
+  assert.equal(await stored('Order', 'stereotype'), 'store', 'not what was only offered')
 })
 
 test('a large picture is made smaller after a word about it; it can be removed', async () => {

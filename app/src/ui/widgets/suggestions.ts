@@ -60,8 +60,12 @@ export class Suggestions<Item> {
   #onKey(event: KeyboardEvent, choose: (item: Item) => void): void {
     if (!this.isOpen) return
     const { selected } = this.#list
+    if (event.key === 'Enter' && selected === undefined) {
+      this.close() // what was typed is meant
+      return
+    }
     if (event.key === 'Escape') this.close()
-    else if (event.key === 'Enter' && selected !== undefined) choose(selected)
+    else if (event.key === 'Enter') choose(selected!)
     else if (/^(Home|End)$/.test(event.key) || !this.#list.moveBy(event.key)) return
     this.#pointOut()
     event.preventDefault()
@@ -78,6 +82,8 @@ export interface SearchOptions<Item> extends ListOptions<Item> {
   /** The items that match what the user typed; at least one character. */
   find(text: string): readonly Item[]
   chosen(item: Item): void
+  /** The typed text is an answer, too: only the arrow keys and the mouse choose an item. */
+  keepsText?: boolean
 }
 
 /** Lists what matches while the user types in a search field. */
@@ -91,7 +97,7 @@ export function suggestWhileTyping<Item>(
   })
   field.ariaAutoComplete = 'list'
   field.addEventListener('input', () => {
-    if (field.value) suggestions.show(options.find(field.value), 0)
+    if (field.value) suggestions.show(options.find(field.value), options.keepsText ? -1 : 0)
     else suggestions.close()
   })
   return suggestions

@@ -43,6 +43,7 @@ export const defineVarProperty: PropertyEditor = row => {
   row.addControl(field)
   row.add(makeIconButton('choose', Strings.SELECT_ELEMENT, () => pickElement(row)))
   suggestElements(field, {
+    keepsText: true,
     find: text => app.repository.search(text, wanted),
     chosen(element) {
       row.change(element)
