@@ -43,7 +43,7 @@ test('what is drawn is one step of undo each, and the status bar follows', async
 
   await hand.draw('Box', [480, 40], [560, 80])
   await hand.type('Dog')
-  await hand.drag('Dog')
+  await hand.click('Dog')
   for (let steps = 0; steps < 2; steps++) await undo()
   await pathIs()
   assert.equal(await text(), before)
@@ -60,7 +60,7 @@ test('everything can be undone and done again, saved and opened again', async ()
   await main.run(() =>
     app.diagrams.setCurrentDiagram(app.repository.find(each => each.name === 'SketchDiagram1')),
   )
-  await hand.drag('Cat')
+  await hand.click('Cat')
   await main.run(
     file => {
       app.project.save(file)
