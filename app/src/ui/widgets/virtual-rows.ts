@@ -20,6 +20,8 @@ export class VirtualRows {
   readonly #space = make('div', 'virtual-space', this.#layer)
   #changed = false
   #count = -1
+  /** The index of the topmost row that is drawn. */
+  #first = 0
 
   constructor(
     readonly scroller: HTMLElement,
@@ -47,14 +49,10 @@ export class VirtualRows {
 
   draw(): void {
     this.#changed = false
-    const count = this.source.count()
-    if (count !== this.#count) {
-      this.#count = count
-      this.#space.style.height = `${count * this.height}px`
-      this.scroller.dispatchEvent(new Event('contentChanged', { bubbles: true })) // for the scroll shadows
-    }
+    const count = this.#makeRoom()
     const top = this.scroller.scrollTop
     const first = Math.floor(top / this.height)
+    this.#first = first
     const last = Math.min(count, Math.ceil((top + this.scroller.clientHeight) / this.height))
     const layer = this.#layer
     while (layer.childElementCount > Math.max(0, last - first)) layer.lastElementChild!.remove()
@@ -65,27 +63,39 @@ export class VirtualRows {
     layer.style.translate = `0 ${first * this.height - top}px`
   }
 
+  /** Gives the scrolled area the height of all rows, and answers how many they are. */
+  #makeRoom(): number {
+    const count = this.source.count()
+    if (count !== this.#count) {
+      this.#count = count
+      this.#space.style.height = `${count * this.height}px`
+      this.scroller.dispatchEvent(new Event('contentChanged', { bubbles: true })) // for the scroll shadows
+    }
+    return count
+  }
+
   /** The row in the page, when it is in sight. */
   rowAt(index: number): HTMLElement | null {
     if (this.#changed) this.draw()
-    const first = Math.floor(this.scroller.scrollTop / this.height)
-    return index < first ? null : ((this.#layer.children[index - first] as HTMLElement) ?? null)
+    return (this.#layer.children[index - this.#first] as HTMLElement) ?? null
   }
 
   /** The index of the row that an event came from, -1 for none. */
   indexOf(event: Event): number {
     const row = [...this.#layer.children].findIndex(each => each.contains(event.target as Node))
-    return row < 0 ? -1 : Math.floor(this.scroller.scrollTop / this.height) + row
+    return row < 0 ? -1 : this.#first + row
   }
 
-  /** Scrolls as little as needed to show a row whole. */
+  /** Scrolls as little as needed to show a row whole. Rows are drawn afterwards, so that they are drawn once. */
   reveal(index: number): void {
-    if (this.#changed) this.draw()
+    this.#makeRoom()
     const { scroller, height } = this
-    const top = index * height
-    if (top < scroller.scrollTop) scroller.scrollTop = top
-    else if (top + height > scroller.scrollTop + scroller.clientHeight) {
-      scroller.scrollTop = top + height - scroller.clientHeight
-    }
+    const { scrollTop, clientHeight } = scroller
+    const highest = index * height
+    const lowest = highest + height - clientHeight
+    const top = Math.max(lowest, Math.min(highest, scrollTop))
+    if (top === scrollTop) return
+    scroller.scrollTop = top
+    this.changed()
   }
 }
