@@ -1,36 +1,21 @@
 import assert from 'node:assert/strict'
 import { afterEach, test } from 'node:test'
+import { Drafter, type Spot } from '../support/drafter.js'
 import { eventually, startProgram } from '../support/driver.js'
 
 const main = await startProgram()
 
 afterEach(() => assert.deepEqual(main.errors, []))
 
-type Point = [x: number, y: number]
+const hand = new Drafter(main)
 
-/** Drags from one place on the diagram to another, or clicks on one. */
-async function drag(...places: Point[]): Promise<void> {
-  const canvas = await main.run(() => {
-    const { x, y } = document.getElementById('diagram-canvas')!.getBoundingClientRect()
-    return { x, y }
-  })
-  const points = places.map(([x, y]) => ({ x: canvas.x + x, y: canvas.y + y }))
-  await (points.length === 1 ? main.click(points[0]) : main.drag(points))
-}
-
-async function draw(tool: string, ...places: Point[]): Promise<void> {
-  await main.run(tool => {
-    const button = document.getElementById(`toolbox-item-${tool}`)!
-    button.closest('details')!.open = true
-    button.scrollIntoView()
-  }, tool)
-  await main.click(`#toolbox-item-${tool}`)
-  await drag(...places)
+async function draw(tool: string, ...spots: Spot[]): Promise<void> {
+  await hand.draw(tool, ...spots)
   await main.key('Escape')
 }
 
 const addDiagram = async (label: string) => {
-  await drag([300, 500]) // selects nothing
+  await hand.click([300, 500]) // selects nothing
   const before = await main.run(() => app.diagrams.getCurrentDiagram()!._id)
   await main.menu('Model', 'Add Diagram', label)
   await main.until(before => app.diagrams.getCurrentDiagram()!._id !== before, before)
@@ -55,9 +40,9 @@ test('without a selection, each new class diagram brings a model', async () => {
 
 test('an association class is drawn with one gesture, and a note with one click', async () => {
   const classes = ['UMLClassView', 'UMLClassView']
-  await draw('UMLClass', [40, 40], [140, 100])
-  await draw('UMLClass', [400, 40], [500, 100])
-  await draw('UMLAssociationClass', [100, 70], [450, 70])
+  await draw('Class', [40, 40], [140, 100])
+  await draw('Class', [400, 40], [500, 100])
+  await draw('Association Class', [100, 70], [450, 70])
   assert.deepEqual(await shown(), [
     ...classes,
     'UMLClassView',
@@ -76,10 +61,10 @@ test('an association class is drawn with one gesture, and a note with one click'
 
 test('an include that is dragged to an actor stays where it was', async () => {
   await addDiagram('Use Case Diagram')
-  await draw('UMLUseCase', [40, 40], [140, 80])
-  await draw('UMLUseCase', [400, 40], [500, 80])
-  await draw('UMLActor', [240, 200], [300, 280])
-  await draw('UMLInclude', [100, 60], [450, 60])
+  await draw('Use Case', [40, 40], [140, 80])
+  await draw('Use Case', [400, 40], [500, 80])
+  await draw('Actor', [240, 200], [300, 280])
+  await draw('Include', [100, 60], [450, 60])
   const end = () =>
     main.run(() => {
       const include: any = app.diagrams.getCurrentDiagram()!.ownedViews.at(-1)
@@ -87,8 +72,8 @@ test('an include that is dragged to an actor stays where it was', async () => {
       return { x, y, name: include.head.model.name }
     })
   const before = await end()
-  await drag([250, 60])
-  await drag([before.x, before.y], [350, 150], [270, 240])
+  await hand.click([250, 60])
+  await hand.drag([before.x, before.y], [350, 150], [270, 240])
   const notice = () => main.run(() => document.querySelector('#toast-holder > *')?.textContent)
   await eventually(async () => assert.equal(await notice(), 'Include cannot be connected to Actor'))
   assert.deepEqual(await end(), before)
