@@ -28,6 +28,8 @@ export class UMLInterruptibleActivityRegionView extends NodeView {
 }
 
 export class UMLStructuredActivityNodeView extends UMLGeneralNodeView {
+  static keyword = '«structured»'
+
   constructor() {
     super()
     this.containerChangeable = true
@@ -36,10 +38,6 @@ export class UMLStructuredActivityNodeView extends UMLGeneralNodeView {
 
   canContainViewKind(kind: string): boolean {
     return isKindOfAny(kind, ...GROUPED_VIEWS, 'UMLStructuredActivityNodeView')
-  }
-
-  getStereotypeLabelText(): string {
-    return '«structured»'
   }
 }
 

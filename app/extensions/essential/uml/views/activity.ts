@@ -31,15 +31,11 @@ export class UMLObjectNodeView extends UMLGeneralNodeView {
 }
 
 export class UMLCentralBufferNodeView extends UMLObjectNodeView {
-  getStereotypeLabelText(): string {
-    return '«centralBuffer»'
-  }
+  static keyword = '«centralBuffer»'
 }
 
 export class UMLDataStoreNodeView extends UMLObjectNodeView {
-  getStereotypeLabelText(): string {
-    return '«datastore»'
-  }
+  static keyword = '«datastore»'
 }
 
 export class UMLActivityParameterNodeView extends UMLObjectNodeView {}

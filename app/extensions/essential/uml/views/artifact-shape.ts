@@ -8,11 +8,9 @@ const artifact = page(rect => rect.getWidth() * 0.3)
 /** The icon of artifacts and their instances is a page, whatever their stereotype. */
 export function UMLArtifactViewMixin<B extends new (...args: any[]) => UMLGeneralNodeView>(Base: B) {
   return class extends Base {
-    iconRatio = ARTIFACT_RATIO_PERCENT
+    static keyword = '«artifact»'
 
-    getStereotypeLabelText(): string {
-      return '«artifact»'
-    }
+    iconRatio = ARTIFACT_RATIO_PERCENT
 
     sizeAsIconicForm(canvas: Canvas, _showLabel: boolean): void {
       this.sizeWithIcon(canvas, ARTIFACT_ICON_MINWIDTH, ARTIFACT_ICON_MINHEIGHT)

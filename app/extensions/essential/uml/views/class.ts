@@ -4,7 +4,7 @@ import { drawSeparator, UMLClassifierView } from './classifier.js'
 import { type UMLCompartmentView, UMLListCompartmentView } from './compartments.js'
 import { CLASS_ACTIVE_VERTLINE_WIDTH } from './constants.js'
 import { HideableItemView } from './items.js'
-import { addPart, bindModel, takePreferences } from './parts.js'
+import { addPart, bindModel, NAME_ALONE, takePreferences } from './parts.js'
 
 export class UMLClassView extends UMLClassifierView {
   constructor() {
@@ -31,39 +31,33 @@ export function drawActiveSides(canvas: Canvas, { x1, y1, x2, y2 }: Rect): void 
 }
 
 export class UMLSignalView extends UMLClassifierView {
+  static keyword = '«signal»'
+
   constructor() {
     super()
     takePreferences(this, 'signal')
   }
-
-  getStereotypeLabelText(): string {
-    return '«signal»'
-  }
 }
 
 export class UMLDataTypeView extends UMLClassifierView {
+  static keyword = '«dataType»'
+
   constructor() {
     super()
     takePreferences(this, 'datatype')
     this.suppressAttributes = true
     this.suppressOperations = true
   }
-
-  getStereotypeLabelText(): string {
-    return '«dataType»'
-  }
 }
 
 export class UMLPrimitiveTypeView extends UMLClassifierView {
+  static keyword = '«primitiveType»'
+
   constructor() {
     super()
     takePreferences(this, 'primitivetype')
     this.suppressAttributes = true
     this.suppressOperations = true
-  }
-
-  getStereotypeLabelText(): string {
-    return '«primitiveType»'
   }
 }
 
@@ -79,14 +73,11 @@ export class UMLEnumerationLiteralCompartmentView extends UMLListCompartmentView
 export interface UMLEnumerationView extends Fields.UMLEnumerationView {}
 
 export class UMLEnumerationView extends UMLClassifierView {
+  static keyword = '«enumeration»'
+
   constructor() {
     super()
-    takePreferences(this, 'enumeration', {
-      stereotypeDisplay: 'label',
-      suppressAttributes: true,
-      suppressOperations: true,
-      suppressLiterals: false,
-    })
+    takePreferences(this, 'enumeration', { ...NAME_ALONE, suppressLiterals: false })
     this.enumerationLiteralCompartment = addPart(this, new UMLEnumerationLiteralCompartmentView())
   }
 
@@ -98,10 +89,6 @@ export class UMLEnumerationView extends UMLClassifierView {
       this.operationCompartment,
       this.receptionCompartment,
     ]
-  }
-
-  getStereotypeLabelText(): string {
-    return '«enumeration»'
   }
 
   update(canvas: Canvas): void {

@@ -6,16 +6,12 @@ import { UMLComponentViewMixin } from './component-shape.js'
 import { UMLGeneralEdgeView } from './general-edge.js'
 import { InstanceView } from './instance.js'
 import { UMLNodeViewMixin } from './node-shape.js'
-import { showsAny, takePreferences } from './parts.js'
+import { NAME_ALONE, showsAny, takePreferences } from './parts.js'
 
 export class UMLArtifactView extends UMLArtifactViewMixin(UMLClassifierView) {
   constructor() {
     super()
-    takePreferences(this, 'artifact', {
-      stereotypeDisplay: 'icon',
-      suppressAttributes: true,
-      suppressOperations: true,
-    })
+    takePreferences(this, 'artifact', { ...NAME_ALONE, stereotypeDisplay: 'icon' })
   }
 }
 
@@ -30,11 +26,7 @@ export class UMLArtifactInstanceView extends UMLArtifactViewMixin(InstanceView) 
 export class UMLComponentView extends UMLComponentViewMixin(UMLClassifierView) {
   constructor() {
     super()
-    takePreferences(this, 'component', {
-      stereotypeDisplay: 'label',
-      suppressAttributes: true,
-      suppressOperations: true,
-    })
+    takePreferences(this, 'component', NAME_ALONE)
   }
 }
 
@@ -58,11 +50,7 @@ export class UMLComponentRealizationView extends UMLGeneralEdgeView {
 export class UMLNodeView extends UMLNodeViewMixin(UMLClassifierView) {
   constructor() {
     super()
-    takePreferences(this, 'node', {
-      stereotypeDisplay: 'label',
-      suppressAttributes: true,
-      suppressOperations: true,
-    })
+    takePreferences(this, 'node', NAME_ALONE)
   }
 }
 

@@ -5,14 +5,10 @@ import type { DisplayOptions } from '../model/texts.js'
 import { UMLListCompartmentView } from './compartments.js'
 import { HideableItemView } from './items.js'
 
+const everything = { showVisibility: true, stereotypeDisplay: 'label', showProperty: true, showType: true }
+
 export class UMLAttributeView extends HideableItemView {
-  static flags = {
-    showVisibility: true,
-    stereotypeDisplay: 'label',
-    showProperty: true,
-    showType: true,
-    showMultiplicity: true,
-  }
+  static flags = { ...everything, showMultiplicity: true }
   static flagged = 'View' // associations show attributes too, as qualifiers
 }
 
@@ -23,14 +19,7 @@ export class UMLAttributeCompartmentView extends UMLListCompartmentView {
 }
 
 export class UMLOperationView extends HideableItemView {
-  static flags = {
-    showVisibility: true,
-    stereotypeDisplay: 'label',
-    showProperty: true,
-    showType: true,
-    showMultiplicity: true,
-    showOperationSignature: true,
-  }
+  static flags = { ...everything, showMultiplicity: true, showOperationSignature: true }
 
   update(canvas: Canvas): void {
     super.update(canvas)
@@ -46,13 +35,7 @@ export class UMLOperationCompartmentView extends UMLListCompartmentView {
 }
 
 export class UMLReceptionView extends HideableItemView {
-  static flags = {
-    showVisibility: true,
-    stereotypeDisplay: 'label',
-    showProperty: true,
-    showType: true,
-    showOperationSignature: true,
-  }
+  static flags = { ...everything, showOperationSignature: true }
 
   /** Multiplicities are not among them. */
   getDisplayOptions(): DisplayOptions {

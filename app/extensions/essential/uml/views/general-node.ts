@@ -56,6 +56,9 @@ export class UMLGeneralNodeView extends NodeView {
   static readonly SD_ICON = 'icon'
   static readonly SD_ICON_LABEL = 'icon-label'
 
+  /** Stands in the place of the stereotype, if the class has one. */
+  static keyword = ''
+
   declare model: UMLModelElement | null
 
   /** The box itself, without what stands out beside it. */
@@ -147,7 +150,7 @@ export class UMLGeneralNodeView extends NodeView {
   }
 
   getStereotypeLabelText(): string {
-    return this.model!.getStereotypeString()
+    return (this.constructor as typeof UMLGeneralNodeView).keyword || this.model!.getStereotypeString()
   }
 
   getNameLabelText(): string {

@@ -5,13 +5,11 @@ import { UMLGeneralEdgeView } from './general-edge.js'
 import { showText, takePreferences } from './parts.js'
 
 export class UMLInformationItemView extends UMLClassifierView {
+  static keyword = '«information»'
+
   constructor() {
     super()
     takePreferences(this, 'class')
-  }
-
-  getStereotypeLabelText(): string {
-    return '«information»'
   }
 }
 

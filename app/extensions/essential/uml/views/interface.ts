@@ -1,7 +1,7 @@
 import { type Canvas, type EdgeView, Rect } from 'tessaly/core/core.js'
 import { ellipse, paint, shade } from 'tessaly/core/views/figures.js'
 import { UMLClassifierView } from './classifier.js'
-import { takePreferences } from './parts.js'
+import { NAME_ALONE, takePreferences } from './parts.js'
 
 /** How much smaller than its place a ball is between sockets or in a corner. */
 const BALL_INSET = 3
@@ -11,21 +11,15 @@ const BALL_INSET = 3
  * There is no ball when the diagram shows none that provides it.
  */
 export class UMLInterfaceView extends UMLClassifierView {
+  static keyword = '«interface»'
+
   /** The lines from elements that need the interface, and from those that provide it. */
   depViews: EdgeView[] | null = null
   relViews: EdgeView[] | null = null
 
   constructor() {
     super()
-    takePreferences(this, 'interface', {
-      stereotypeDisplay: 'icon',
-      suppressAttributes: true,
-      suppressOperations: true,
-    })
-  }
-
-  getStereotypeLabelText(): string {
-    return '«interface»'
+    takePreferences(this, 'interface', { ...NAME_ALONE, stereotypeDisplay: 'icon' })
   }
 
   collectSupplierDependencyViews(): EdgeView[] {

@@ -59,6 +59,9 @@ export function addEdgeLabel(
   return label
 }
 
+/** Unless the user prefers it otherwise, most nodes hide their features. */
+export const NAME_ALONE = { stereotypeDisplay: 'label', suppressAttributes: true, suppressOperations: true }
+
 /**
  * Gives a new view the look that its kind has in the preferences: its own fill colour, else the one of all views, and
  * the display fields that are named with their fallbacks.

@@ -6,30 +6,24 @@ import { UMLPackageView } from './package.js'
 import { showsAny, takePreferences } from './parts.js'
 
 export class UMLProfileView extends UMLPackageView {
-  getStereotypeLabelText(): string {
-    return '«profile»'
-  }
+  static keyword = '«profile»'
 }
 
 export class UMLMetaClassView extends UMLGeneralNodeView {
+  static keyword = '«metaClass»'
+
   constructor() {
     super()
     takePreferences(this, 'metaclass')
   }
-
-  getStereotypeLabelText(): string {
-    return '«metaClass»'
-  }
 }
 
 export class UMLStereotypeView extends UMLClassView {
+  static keyword = '«stereotype»'
+
   constructor() {
     super()
     takePreferences(this, 'stereotype')
-  }
-
-  getStereotypeLabelText(): string {
-    return '«stereotype»'
   }
 }
 

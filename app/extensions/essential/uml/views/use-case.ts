@@ -8,7 +8,7 @@ import { UMLGeneralEdgeView } from './general-edge.js'
 import { UMLGeneralNodeView } from './general-node.js'
 import { HideableItemView } from './items.js'
 import { OwnIconMixin } from './own-icon.js'
-import { addPart, bindModel, showsAny, takePreferences } from './parts.js'
+import { addPart, bindModel, NAME_ALONE, showsAny, takePreferences } from './parts.js'
 
 export class UMLExtensionPointView extends HideableItemView {
   static flags = { stereotypeDisplay: 'label', showProperty: true }
@@ -35,11 +35,7 @@ export class UMLUseCaseView extends OwnIconMixin(UMLClassifierView, smallUseCase
 
   constructor() {
     super()
-    takePreferences(this, 'usecase', {
-      stereotypeDisplay: 'label',
-      suppressAttributes: true,
-      suppressOperations: true,
-    })
+    takePreferences(this, 'usecase', NAME_ALONE)
     this.extensionPointCompartment = addPart(this, new UMLExtensionPointCompartmentView())
   }
 
@@ -144,11 +140,7 @@ const stickFigure = {
 export class UMLActorView extends OwnIconMixin(UMLClassifierView, stickFigure) {
   constructor() {
     super()
-    takePreferences(this, 'actor', {
-      stereotypeDisplay: 'label',
-      suppressAttributes: true,
-      suppressOperations: true,
-    })
+    takePreferences(this, 'actor', NAME_ALONE)
   }
 
   sizeAsCanonicalForm(canvas: Canvas, showLabel: boolean): void {
