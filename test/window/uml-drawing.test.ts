@@ -59,6 +59,22 @@ test('an association class is drawn with one gesture, and a note with one click'
   assert.deepEqual(size, [70, 40])
 })
 
+test('an end of an association gets its role and multiplicity from the keyboard', async () => {
+  await draw('Association', [100, 70], [450, 70])
+  await hand.doubleClick([390, 70])
+  await main.until(() => document.querySelector('#quick-edit input:focus'))
+  await main.type('orders')
+  await main.key('Tab')
+  await main.type('1..*')
+  await main.key('Enter')
+  const end = () =>
+    main.run(() => {
+      const { name, multiplicity } = (app.diagrams.getCurrentDiagram()!.ownedViews.at(-1) as any).model.end2
+      return [name, multiplicity]
+    })
+  await eventually(async () => assert.deepEqual(await end(), ['orders', '1..*']))
+})
+
 test('an include that is dragged to an actor stays where it was', async () => {
   await addDiagram('Use Case Diagram')
   await draw('Use Case', [40, 40], [140, 80])

@@ -55,8 +55,10 @@ export class Popup {
       if (section !== 'main')
         Object.assign(style, { top: `${ROW_HEIGHT * (row - 1)}px`, width: `${width}px` })
       this.#parts.set(component, part)
-      this.element.append(part.element)
     }
+    // Tab leads from text to text, and only then to the buttons.
+    const parts = [...this.#parts.values()].sort((a, b) => Number(!a.field) - Number(!b.field))
+    this.element.append(...parts.map(({ element }) => element))
   }
 
   /** Covers a box of the page. */
