@@ -29,6 +29,8 @@ const flags = [
   '--disable-background-networking',
   '--disable-component-update',
   '--disable-domain-reliability',
+  // Without a process of its own for the network, a page's call takes a shorter way.
+  '--enable-features=NetworkServiceInProcess2',
   '--proxy-server=http://127.0.0.1:9', // nobody listens there: the browser never reaches the network
   // Covered windows keep their speed.
   '--disable-renderer-backgrounding',
