@@ -80,6 +80,7 @@ function registerDefaults(): void {
 
 /** What needs the extensions, and then the first project. */
 async function finish(): Promise<void> {
+  const font = loadFont(app.preferences.get('view.font', 'Arial'))
   await app.extensionLoader.init()
   addOwnKeys()
   app.keymaps.setup()
@@ -108,6 +109,7 @@ async function finish(): Promise<void> {
   toolbox.setDiagram(null)
   app.panelManager._notifyLayoutChange()
 
+  await font
   await openFirstProject()
   void app.updateManager.checkExtensionUpdates()
   app.updateManager.on('update-downloaded', () => setUpdateAvailableIcon(true))
@@ -133,4 +135,12 @@ function addOwnKeys(): void {
   } catch (error) {
     console.error(`Custom keymap error - ${path}`, error)
   }
+}
+
+/** Until a font has arrived, texts are measured with another one, and boxes that grow for it stay too wide. */
+async function loadFont(face: string): Promise<void> {
+  const styles = ['', 'bold', 'italic', 'bold italic']
+  await Promise.allSettled(
+    styles.map(async style => document.fonts.load(`${style} 13px ${JSON.stringify(face)}`)),
+  )
 }

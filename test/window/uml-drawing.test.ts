@@ -1,7 +1,9 @@
 import assert from 'node:assert/strict'
+import { readFileSync } from 'node:fs'
+import path from 'node:path'
 import { afterEach, test } from 'node:test'
 import { Drafter, type Spot } from '../support/drafter.js'
-import { eventually, startProgram } from '../support/driver.js'
+import { eventually, startProgram, temporaryFolder } from '../support/driver.js'
 
 const main = await startProgram()
 
@@ -93,4 +95,20 @@ test('an include that is dragged to an actor stays where it was', async () => {
   const notice = () => main.run(() => document.querySelector('#toast-holder > *')?.textContent)
   await eventually(async () => assert.equal(await notice(), 'Include cannot be connected to Actor'))
   assert.deepEqual(await end(), before)
+})
+
+test('looking at the diagrams of a saved project changes nothing in it', async () => {
+  const copies = [1, 2].map(number => path.join(temporaryFolder(), `${number}.mdj`))
+  let file = path.resolve('samples/library.mdj')
+  for (const copy of copies) {
+    await main.run(file => void app.project.load(file), file)
+    for (const kind of ['UMLClassDiagram', 'UMLUseCaseDiagram', 'UMLComponentDiagram']) {
+      await main.run(kind => app.diagrams.setCurrentDiagram(app.repository.getInstancesOf(kind)[0]), kind)
+      await main.until(() => true) // painted
+    }
+    await main.run(copy => void app.project.save(copy), copy)
+    file = copy
+  }
+  const [first, second] = copies.map(copy => readFileSync(copy, 'utf8'))
+  assert.equal(second, first)
 })

@@ -151,9 +151,12 @@ export class UMLListCompartmentView extends UMLCompartmentView {
     const place = this.getBoundingBox()
     place.y1 += sizes.COMPARTMENT_TOP_PADDING
     canvas.storeState()
-    canvas.font.set(this.font.face, captionSize(this), Font.FS_ITALIC)
-    canvas.textOut2(place, caption, Canvas.AL_CENTER, Canvas.AL_TOP)
-    canvas.restoreState()
+    try {
+      canvas.font.set(this.font.face, captionSize(this), Font.FS_ITALIC)
+      canvas.textOut2(place, caption, Canvas.AL_CENTER, Canvas.AL_TOP)
+    } finally {
+      canvas.restoreState()
+    }
   }
 }
 
