@@ -143,12 +143,14 @@ test('a stored embedded element replaces the one that the constructor made', () 
     stored.element.parts.map((each: Model) => each.name),
     ['stored'],
   )
-  assert.deepEqual(stored.element.label, { $ref: 'l' })
+  assert.equal(stored.element.label, stored.element.parts[0])
 
-  const kept = read(box({}))
-  assert.deepEqual(kept.element.parts, [kept.element.label])
-  for (const made of [kept.element.label, kept.element.icon]) {
-    assert.equal(kept.reader.idMap.get(made._id), made)
+  for (const form of [{}, { label: null }, { label: { $ref: 'lost' } }]) {
+    const kept = read(box(form))
+    assert.deepEqual(kept.element.parts, [kept.element.label])
+    for (const made of [kept.element.label, kept.element.icon]) {
+      assert.equal(kept.reader.idMap.get(made._id), made)
+    }
   }
 })
 

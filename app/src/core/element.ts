@@ -134,6 +134,8 @@ export class Element {
           const value = reader.read(name)
           const { default: usual, transient } = attribute
           if (value === null && attribute.type === 'Boolean') fields[name] = false
+          else if (value !== null && value !== undefined && attribute.type === 'String')
+            fields[name] = String(value) // other programs may write a name such as 2027 as a number
           else if (value !== undefined) fields[name] = value
           else if (usual !== undefined && !transient && fields[name] !== usual) fields[name] = usual
           break
@@ -141,12 +143,8 @@ export class Element {
         case 'ref': {
           const value = reader.readRef(name)
           const made = attribute.embedded && fields[name]
-          if (value !== undefined) {
-            if (made && made._id !== value?.$ref) removeFrom(fields[attribute.embedded!], made)
-            fields[name] = value
-          } else if (made) {
-            keepMade(made, reader)
-          }
+          if (made) fields[name] = storedPart(this, attribute, value?.$ref) ?? keepMade(made, reader)
+          else if (value !== undefined) fields[name] = value
           break
         }
         case 'refs': {
@@ -163,7 +161,7 @@ export class Element {
         case 'objs': {
           if (!Array.isArray(fields[name])) fields[name] = []
           const parts = partsToFill(this, name, reader)
-          const owned = reader.readObjArray(name, parts)
+          const owned = reader.readObjArray(name, parts, attribute.type === 'View' ? type.View : Element)
           if (!owned) break
           const kept = parts ? fields[name].filter((each: Element) => !owned.includes(each)) : fields[name]
           fields[name] = kept.length > 0 ? kept.concat(owned) : owned
@@ -388,12 +386,18 @@ function partsToFill(owner: any, list: string, reader: Reader): Map<string, Elem
   return parts
 }
 
-/** The file has no element to replace one that the constructor made: that one joins the elements read. */
-function keepMade(made: Element, reader: Reader): void {
-  made.traverseDepthFirst(each => reader.idMap.set(each._id, each))
+/** The part that was read for an embedded field. The one that the constructor made for it leaves the list. */
+function storedPart(owner: any, { name, type: kind, embedded }: MetaAttribute, identifier?: string): unknown {
+  const made = owner[name]
+  if (made._id === identifier) return made
+  const list: Element[] = owner[embedded!]
+  const stored = list.find(each => each._id === identifier && each instanceof type[kind])
+  if (stored) owner[embedded!] = list.filter(each => each !== made)
+  return stored
 }
 
-function removeFrom(list: unknown[], item: unknown): void {
-  const position = list.indexOf(item)
-  if (position >= 0) list.splice(position, 1)
+/** The file has no element to replace one that the constructor made: that one joins the elements read. */
+function keepMade(made: Element, reader: Reader): Element {
+  made.traverseDepthFirst(each => reader.idMap.set(each._id, each))
+  return made
 }

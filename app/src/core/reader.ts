@@ -40,12 +40,16 @@ export class Reader {
   readObj(name: string, made?: Element | null): any {
     const value = this.#member(name, 'readObj')
     if (value === undefined) return
-    if (isObject(value)) return this.#readElement(value, 'readObj', made, `${name} =`)
+    if (isObject(value)) return this.#readElement(value, 'readObj', Element, made, `${name} =`)
     report('Reader.readObj(): type of data to be read should be an Object.', name, value)
   }
 
-  /** `made` holds elements to fill by the identifiers of their written forms. */
-  readObjArray(name: string, made?: ReadonlyMap<string, Element>): any[] | undefined {
+  /** `made` holds elements to fill by the identifiers of their written forms. What is no `base` is left out. */
+  readObjArray(
+    name: string,
+    made?: ReadonlyMap<string, Element>,
+    base: Function = Element,
+  ): any[] | undefined {
     const value = this.#member(name, 'readObjArray')
     if (value === undefined) return
     if (!Array.isArray(value)) {
@@ -55,7 +59,8 @@ export class Reader {
     const elements: Element[] = []
     for (const item of value) {
       if (!isObject(item)) console.error('Reader.readObjArray(): one of array elements is not Object.', item)
-      const element = isObject(item) && this.#readElement(item, 'readObjArray', made?.get((item as any)._id))
+      const element =
+        isObject(item) && this.#readElement(item, 'readObjArray', base, made?.get((item as any)._id))
       if (element) elements.push(element)
     }
     return elements
@@ -119,7 +124,13 @@ export class Reader {
     console.error(`Reader.${operation}(): missing required parameters: name`)
   }
 
-  #readElement(form: any, operation: string, made?: Element | null, ...where: string[]): Element | undefined {
+  #readElement(
+    form: any,
+    operation: string,
+    base: Function,
+    made?: Element | null,
+    ...where: string[]
+  ): Element | undefined {
     const name = form._type
     if (!name) {
       console.error(
@@ -130,7 +141,7 @@ export class Reader {
       return
     }
     const elementClass = Object.hasOwn(this.ctors, name) && this.ctors[name]
-    if (elementClass !== Element && !(elementClass?.prototype instanceof Element)) {
+    if (elementClass !== base && !(elementClass?.prototype instanceof base)) {
       console.error(`Reader.${operation}(): type.${name} is not registered.`)
       this.skipped.set(name, (this.skipped.get(name) ?? 0) + countElements(form))
       return
@@ -140,6 +151,7 @@ export class Reader {
     this.current = form
     element.load(this)
     this.current = outer
+    element._id ||= IdGenerator.generateGuid()
     const namesake = this.idMap.get(element._id)
     if (namesake) this.#rename(namesake)
     this.idMap.set(element._id, element)

@@ -17,6 +17,9 @@ export interface ElementFields {
   referenceLists: string[]
   /** The other fields in which a reference can stand: the owner, parts, and variants. */
   ties: string[]
+  /** Where the parts stand that an element owns: "obj" and "objs". */
+  parts: string[]
+  partLists: string[]
 }
 
 export const elementFieldsOf = perClass((attributes): ElementFields => {
@@ -31,6 +34,8 @@ export const elementFieldsOf = perClass((attributes): ElementFields => {
     ties: attributes
       .filter(each => each.kind === 'var' || (each.kind === 'ref' && !isReference(each)))
       .map(each => each.name),
+    parts: named('obj'),
+    partLists: named('objs'),
   }
 })
 
@@ -58,9 +63,12 @@ export class ReferenceIndex extends Map<string, Map<string, number>> {
     if (referrers.size === 0) this.delete(target._id)
   }
 
-  /** Puts elements in the place of placeholders, as far as `find` knows them, and counts the references. */
+  /**
+   * Puts elements in the place of placeholders, as far as `find` knows them, and counts the references. What an element
+   * owns has to be connected before it.
+   */
   connect(element: any, find: (identifier: string) => Element | undefined): void {
-    const { references, referenceLists, ties } = elementFieldsOf(element)
+    const { references, referenceLists, ties, parts, partLists } = elementFieldsOf(element)
     for (const field of ties) {
       const value = element[field]
       if (isPlaceholder(value)) element[field] = find(value.$ref) ?? null
@@ -78,6 +86,8 @@ export class ReferenceIndex extends Map<string, Map<string, number>> {
       }
       for (const target of targets) this.count(element, target)
     }
+    for (const field of parts) if (element[field]) claim(element, element[field])
+    for (const field of partLists) for (const part of element[field] ?? []) claim(element, part)
   }
 
   countAll(element: any): void {
@@ -91,6 +101,11 @@ export class ReferenceIndex extends Map<string, Map<string, number>> {
 
 export function isPlaceholder(value: unknown): value is Placeholder {
   return typeof value === 'object' && value !== null && !(value instanceof Element)
+}
+
+/** A file may name another owner than the element that holds the part. Owners in a circle would have no end. */
+function claim(owner: Element, part: Element): void {
+  if (part._parent && part._parent !== owner) part._parent = owner
 }
 
 function forEachReference(element: any, visit: (target: Element) => void): void {

@@ -146,6 +146,7 @@ export class Repository extends Queries {
     else for (const [identifier, element] of elements) this._idMap.set(identifier, element)
     const find = (identifier: string) => this._idMap.get(identifier)
     for (const element of elements.values()) this._refMap.connect(element, find)
+    if (root?._parent && elements.has(root._parent._id)) root._parent = null // nothing owns its own owner
     repairTree(this, elements)
     return root
   }

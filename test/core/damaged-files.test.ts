@@ -1,0 +1,93 @@
+/** Files that strangers made, or that were damaged, and what a project has of them. */
+import assert from 'node:assert/strict'
+import test from 'node:test'
+import { errorsOf } from '../support/console.js'
+import { TestProject } from '../support/project.js'
+
+const ref = (identifier: string) => ({ $ref: identifier })
+
+const make = (_type: string, _id: unknown, fields: object = {}) => ({
+  _type,
+  _id,
+  _parent: ref('P'),
+  name: _id,
+  ...fields,
+})
+
+const view = (fields: object = {}) => {
+  const [label, compartment] = ['L', 'C'].map(ref)
+  const subViews = [
+    make('UMLNameCompartmentView', 'C', { nameLabel: label, subViews: [make('LabelView', 'L')] }),
+  ]
+  return make('UMLClassView', 'V', { model: ref('A'), nameCompartment: compartment, subViews, ...fields })
+}
+const drawn = (...ownedViews: object[]) => [
+  make('UMLClass', 'A'),
+  make('UMLClassDiagram', 'D', { ownedViews }),
+]
+
+const labelsOf = ({ ownedViews }: any) => ownedViews.map((each: any) => each.nameCompartment.nameLabel)
+const diagram = () => app.repository.get('D')
+
+const cases: [fault: string, ownedElements: object[], found: (project: any) => unknown, expected: unknown][] =
+  [
+    [
+      'owners in a circle',
+      [
+        make('UMLPackage', 'A', { _parent: ref('A') }),
+        make('UMLPackage', 'B', {
+          _parent: ref('C'),
+          ownedElements: [make('UMLClass', 'C', { _parent: ref('B') })],
+        }),
+      ],
+      () => ['A', 'B', 'C', 'P'].map(each => app.repository.get(each).getPathname()),
+      ['A', 'B', 'B::C', 'P'],
+    ],
+    [
+      'a number for a name',
+      [make('UMLClass', 2027)],
+      () => app.repository.search('202').map(({ name }: any) => name),
+      ['2027'],
+    ],
+    [
+      'no identifiers',
+      [make('UMLClass', null), make('UMLClass', null)],
+      ({ ownedElements }) =>
+        new Set(ownedElements.map(({ _id }: any) => typeof _id === 'string' && _id)).size,
+      2,
+    ],
+    [
+      'an element among the views',
+      drawn(make('UMLClass', 'B'), view()),
+      () => [diagram().ownedViews.length, app.repository.get('B')],
+      [1, undefined],
+    ],
+    [
+      'parts of a view that are lost, or something else',
+      drawn(
+        view({ _id: 'V1', nameCompartment: ref('nobody') }),
+        view({ _id: 'V2', nameCompartment: ref('A') }),
+      ),
+      () => labelsOf(diagram()).map((label: any) => label.getDiagram() === diagram()),
+      [true, true],
+    ],
+    [
+      'the same view twice',
+      drawn(view(), view()),
+      () => labelsOf(diagram()).map((label: any) => diagram().ownedViews.indexOf(label._parent._parent)),
+      [0, 1],
+    ],
+  ]
+
+for (const [fault, ownedElements, found, expected] of cases) {
+  test(`a file with ${fault}`, () => {
+    const project = new TestProject()
+    const data = { _type: 'Project', _id: 'P', _parent: ref('A'), name: 'P', ownedElements }
+    errorsOf(() => project.manager.loadFromJson(data))
+    assert.deepEqual(found(project.root), expected)
+    project.checkIndexes()
+    const text = project.text()
+    project.manager.loadFromJson(text)
+    assert.equal(project.text(), text)
+  })
+}
