@@ -1,6 +1,7 @@
 // npm test             builds what changed and runs every test
 // npm test core/point  only the files whose path contains one of these texts
 import { spawn } from 'node:child_process'
+import { availableParallelism } from 'node:os'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { build } from './build.mjs'
@@ -21,6 +22,8 @@ const flags = [
   '--enable-source-maps',
   '--test',
   '--test-timeout=60000',
+  // A window's test keeps several processes busy.
+  `--test-concurrency=${Math.max(1, Math.floor(availableParallelism() / 2))}`,
   `--test-reporter=${pathToFileURL(path.join(import.meta.dirname, 'test-report.mjs'))}`,
 ]
 const status = files.length === 0 ? 0 : await run([...flags, ...files])

@@ -103,9 +103,15 @@ export class Hand {
     await this.#mouse('mousePressed', first.x, first.y, { ...options })
     for (const { x, y } of points) {
       await this.#mouse('mouseMoved', x, y, { ...options, held: true })
-      await this.run(() => new Promise<number>(requestAnimationFrame)) // people are slower than pictures
+      await this.#pictures(2) // people are slower than pictures, and a busy page is late with the first
     }
     await this.#mouse('mouseReleased', last.x, last.y, { ...options })
+  }
+
+  #pictures(count: number): Promise<void> {
+    return this.run(async count => {
+      for (let i = 0; i < count; i++) await new Promise(requestAnimationFrame)
+    }, count)
   }
 
   /** Takes what stands at the first place, by the page's own drag and drop, over the others to the last. */
