@@ -14,13 +14,19 @@ const make = (_type: string, _id: unknown, fields: object = {}) => ({
   ...fields,
 })
 
-const view = (fields: object = {}) => {
-  const [label, compartment] = ['L', 'C'].map(ref)
-  const subViews = [
-    make('UMLNameCompartmentView', 'C', { nameLabel: label, subViews: [make('LabelView', 'L')] }),
-  ]
-  return make('UMLClassView', 'V', { model: ref('A'), nameCompartment: compartment, subViews, ...fields })
-}
+const compartment = make('UMLNameCompartmentView', 'C', {
+  nameLabel: ref('L'),
+  subViews: [make('LabelView', 'L')],
+})
+
+const view = (fields: object = {}) =>
+  make('UMLClassView', 'V', {
+    model: ref('A'),
+    nameCompartment: ref('C'),
+    subViews: [compartment],
+    ...fields,
+  })
+
 const drawn = (...ownedViews: object[]) => [
   make('UMLClass', 'A'),
   make('UMLClassDiagram', 'D', { ownedViews }),
@@ -42,6 +48,15 @@ const cases: [fault: string, ownedElements: object[], found: (project: any) => u
       ],
       () => ['A', 'B', 'C', 'P'].map(each => app.repository.get(each).getPathname()),
       ['A', 'B', 'B::C', 'P'],
+    ],
+    [
+      'an element that names no owner',
+      [make('UMLClass', 'A', { _parent: undefined })],
+      ({ ownedElements }) => {
+        app.engine.deleteElements([...ownedElements], [])
+        return ownedElements.length
+      },
+      0,
     ],
     [
       'a number for a name',
@@ -70,6 +85,12 @@ const cases: [fault: string, ownedElements: object[], found: (project: any) => u
       ),
       () => labelsOf(diagram()).map((label: any) => label.getDiagram() === diagram()),
       [true, true],
+    ],
+    [
+      'the same part of a view twice',
+      drawn(view({ subViews: [compartment, compartment] })),
+      () => labelsOf(diagram()).map((label: any) => label.getDiagram() === diagram()),
+      [true],
     ],
     [
       'the same view twice',

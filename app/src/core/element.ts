@@ -143,7 +143,7 @@ export class Element {
         case 'ref': {
           const value = reader.readRef(name)
           const made = attribute.embedded && fields[name]
-          if (made) fields[name] = storedPart(this, attribute, value?.$ref) ?? keepMade(made, reader)
+          if (made) fields[name] = partFor(this, attribute, reader, value?.$ref)
           else if (value !== undefined) fields[name] = value
           break
         }
@@ -386,13 +386,14 @@ function partsToFill(owner: any, list: string, reader: Reader): Map<string, Elem
   return parts
 }
 
-/** The part that was read for an embedded field. The one that the constructor made for it leaves the list. */
-function storedPart(owner: any, { name, type: kind, embedded }: MetaAttribute, identifier?: string): unknown {
-  const made = owner[name]
-  if (made._id === identifier) return made
-  const list: Element[] = owner[embedded!]
-  const stored = list.find(each => each._id === identifier && each instanceof type[kind])
-  if (stored) owner[embedded!] = list.filter(each => each !== made)
+/** What an embedded field holds: the part that the constructor made for it, unless another one was stored instead. */
+function partFor(owner: any, attribute: MetaAttribute, reader: Reader, identifier?: string): Element {
+  const made = owner[attribute.name]
+  if (reader.idMap.get(made._id) === made) return made // it was filled
+  const list: Element[] = owner[attribute.embedded!]
+  const stored = list.find(each => each._id === identifier && each instanceof type[attribute.type])
+  if (!stored) return keepMade(made, reader)
+  owner[attribute.embedded!] = list.filter(each => each !== made)
   return stored
 }
 

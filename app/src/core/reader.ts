@@ -146,7 +146,8 @@ export class Reader {
       this.skipped.set(name, (this.skipped.get(name) ?? 0) + countElements(form))
       return
     }
-    const element: Element = made?.constructor === elementClass ? made : new elementClass()
+    const isFilled = made && this.idMap.get(made._id) === made
+    const element: Element = made?.constructor === elementClass && !isFilled ? made : new elementClass()
     const outer = this.current
     this.current = form
     element.load(this)

@@ -103,9 +103,12 @@ export function isPlaceholder(value: unknown): value is Placeholder {
   return typeof value === 'object' && value !== null && !(value instanceof Element)
 }
 
-/** A file may name another owner than the element that holds the part. Owners in a circle would have no end. */
+/**
+ * A file may name another owner than the element that holds the part, or none. Owners in a circle would have no end, and
+ * nobody could delete what has none. Only views without an owner stay as they are: they aren't on their diagram any more.
+ */
 function claim(owner: Element, part: Element): void {
-  if (part._parent && part._parent !== owner) part._parent = owner
+  if (part._parent !== owner && (part._parent || !(owner instanceof type.Diagram))) part._parent = owner
 }
 
 function forEachReference(element: any, visit: (target: Element) => void): void {
