@@ -36,7 +36,8 @@ test('pictures are drawn once they have arrived; unreadable ones as crossed boxe
     const { Canvas, pictures } = await import('tessaly/core/graphics.js')
     const svg =
       '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9 9"><rect width="9" height="9" fill="red"/></svg>'
-    const addresses = [`data:image/svg+xml,${encodeURIComponent(svg)}`, 'data:image/png;base64,AAAA']
+    const unreadable = ['data:image/png;base64,AAAA', 5 as any, 'file:///%', 'file:///etc/passwd']
+    const addresses = [`data:image/svg+xml,${encodeURIComponent(svg)}`, ...unreadable]
     const context = document.createElement('canvas').getContext('2d')!
     const draw = () =>
       addresses.map(address => {
@@ -50,10 +51,10 @@ test('pictures are drawn once they have arrived; unreadable ones as crossed boxe
     await pictures.ready()
     return { before, after: draw(), arrivals }
   })
-  const nothing = '0,0,0,0'
+  const [nothing, crossed] = ['0,0,0,0', '128,128,128,255']
   assert.deepEqual(seen, {
-    before: [nothing, nothing],
-    after: ['255,0,0,255', '128,128,128,255'],
+    before: [nothing, nothing, nothing, crossed, crossed],
+    after: ['255,0,0,255', crossed, crossed, crossed, crossed],
     arrivals: 1,
   })
 })

@@ -21,7 +21,7 @@ test("elements show their stereotype's small icon, whatever its text holds", asy
     }
     const square = `
       <svg xmlns='http://www.w3.org/2000/svg' width="16"
-        height="16"><!-- ") } * { display: none }</style># 100% --></svg>`
+        height="16"><!-- ") } * { display: none }</style># 100% \ud800 --></svg>`
     const widths = [await iconOf(square), await iconOf(' \n'), await iconOf('no picture')]
     return [...widths, document.querySelectorAll('style').length, document.body.checkVisibility()]
   })

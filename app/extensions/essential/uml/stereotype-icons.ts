@@ -19,7 +19,7 @@ export function loadStereotypeIcons(): void {
 /** The picture comes from a file, so it is encoded: nothing in it can end the address. */
 function ruleFor(stereotype: UMLStereotype): string {
   const classes = stereotype.getIconClass().split(' ').map(CSS.escape).join('.')
-  const picture = encodeURIComponent(stereotype.icon!.smallIcon.trim())
+  const picture = encodeURIComponent(stereotype.icon!.smallIcon.trim().replace(/\p{Surrogate}/gu, '\ufffd'))
   return `.${classes} {
     background: url("data:image/svg+xml,${picture}") 0 0 no-repeat content-box !important;
     width: 16px;

@@ -28,12 +28,9 @@ class Pictures extends EventEmitter {
 
   #load(address: string): HTMLImageElement {
     if (!globalThis.Image) return { src: address, complete: false } as HTMLImageElement // no page, no pictures
-    const path = pathOfUrl(address)
     const picture = new Image()
-    picture.src = path ? files.address(path) : address
-    const arrival = picture
-      .decode()
-      .catch(() => console.error(`A picture can't be read: ${address.slice(0, 100)}`))
+    const arrival = load(picture, address)
+      .catch(() => console.error(`A picture can't be read: ${String(address).slice(0, 100)}`))
       .then(() => {
         this.#loading.delete(arrival)
         if (this.#loading.size === 0) this.emit('arrived')
@@ -41,6 +38,13 @@ class Pictures extends EventEmitter {
     this.#loading.add(arrival)
     return picture
   }
+}
+
+/** Addresses come from project files: one that leads nowhere fails in the same way as a damaged picture. */
+async function load(picture: HTMLImageElement, address: string): Promise<void> {
+  const path = pathOfUrl(address)
+  picture.src = path ? files.address(path) : address
+  await picture.decode()
 }
 
 export const pictures = new Pictures()
