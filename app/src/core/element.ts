@@ -126,59 +126,15 @@ export class Element {
   /** Takes over the stored members; what the file leaves out takes the metamodel's default. */
   load(reader: Reader): void {
     const fields = this as any
-    for (const attribute of attributesOf(this)) {
-      const { name, kind } = attribute
-      switch (kind) {
-        case 'prim':
-        case 'enum': {
-          const value = reader.read(name)
-          const { default: usual, transient } = attribute
-          if (value === null && attribute.type === 'Boolean') fields[name] = false
-          else if (value !== null && value !== undefined && attribute.type === 'String')
-            fields[name] = String(value) // other programs may write a name such as 2027 as a number
-          else if (value !== undefined) fields[name] = value
-          else if (usual !== undefined && !transient && fields[name] !== usual) fields[name] = usual
-          break
-        }
-        case 'ref': {
-          const value = reader.readRef(name)
-          const made = attribute.embedded && fields[name]
-          if (made) fields[name] = partFor(this, attribute, reader, value?.$ref)
-          else if (value !== undefined) fields[name] = value
-          break
-        }
-        case 'refs': {
-          const value = reader.readRefArray(name)
-          if (value !== undefined) fields[name] = value
-          break
-        }
-        case 'obj': {
-          const value = reader.readObj(name, fields[name])
-          if (value !== undefined) fields[name] = value
-          else if (fields[name]) keepMade(fields[name], reader)
-          break
-        }
-        case 'objs': {
-          if (!Array.isArray(fields[name])) fields[name] = []
-          const parts = partsToFill(this, name, reader)
-          const owned = reader.readObjArray(name, parts, attribute.type === 'View' ? type.View : Element)
-          if (!owned) break
-          const kept = parts ? fields[name].filter((each: Element) => !owned.includes(each)) : fields[name]
-          fields[name] = kept.length > 0 ? kept.concat(owned) : owned
-          break
-        }
-        case 'var': {
-          const value = reader.readVariant(name)
-          if (value !== undefined) fields[name] = value
-          break
-        }
-        case 'custom': {
-          const value = reader.readCustom(attribute.type, name)
-          if (value !== undefined) fields[name] = value
-          break
-        }
-      }
+    const { defaults, values, parts } = storedFieldsOf(this)
+    for (const { name, usual } of defaults) if (fields[name] !== usual) fields[name] = usual
+    // Files hold few of the values that a class has, so it is their members that are gone through.
+    for (const name in reader.current) {
+      const field = values.get(name)
+      const value = field && readValue(reader, field)
+      if (value !== undefined) fields[name] = value
     }
+    for (const part of parts) loadPart(this, part, reader)
   }
 
   /** Writes the class name and every attribute that differs from the metamodel's default. */
@@ -368,6 +324,68 @@ function plainValue(value: any, kind: MetaAttribute['kind']): unknown {
   if (value === null || value === undefined) return undefined
   if (kind === 'prim' || kind === 'enum') return value
   return kind === 'custom' ? value.__write() : undefined
+}
+
+interface StoredField {
+  name: string
+  kind: MetaAttribute['kind']
+  type: string
+}
+
+/** How `load` goes through the attributes of a class. */
+const storedFieldsOf = perClass(attributes => {
+  const isPart = ({ kind, embedded }: MetaAttribute) => kind === 'obj' || kind === 'objs' || !!embedded
+  const isPlain = ({ kind }: MetaAttribute) => kind === 'prim' || kind === 'enum'
+  return {
+    defaults: attributes
+      .filter(each => isPlain(each) && each.default !== undefined && !each.transient)
+      .map(({ name, default: usual }) => ({ name, usual })),
+    values: new Map(
+      attributes
+        .filter(each => !isPart(each))
+        .map(({ name, kind, type }): [string, StoredField] => [name, { name, kind, type }]),
+    ),
+    parts: attributes.filter(isPart),
+  }
+})
+
+function readValue(reader: Reader, { name, kind, type }: StoredField): unknown {
+  switch (kind) {
+    case 'ref':
+      return reader.readRef(name)
+    case 'refs':
+      return reader.readRefArray(name)
+    case 'var':
+      return reader.readVariant(name)
+    case 'custom':
+      return reader.readCustom(type, name)
+  }
+  const value = reader.read(name)
+  if (value === null) return type === 'Boolean' ? false : null
+  // Other programs may write a name such as 2027 as a number.
+  return value !== undefined && type === 'String' ? String(value) : value
+}
+
+/** Reads what an element owns, and the fields that name one of its parts. */
+function loadPart(owner: any, attribute: MetaAttribute, reader: Reader): void {
+  const { name, kind } = attribute
+  const made = owner[name]
+  if (kind === 'objs') {
+    if (!Array.isArray(made)) owner[name] = []
+    const parts = partsToFill(owner, name, reader)
+    const owned = reader.readObjArray(name, parts, attribute.type === 'View' ? type.View : Element)
+    if (!owned) return
+    const kept = parts ? owner[name].filter((each: Element) => !owned.includes(each)) : owner[name]
+    owner[name] = kept.length > 0 ? kept.concat(owned) : owned
+  } else if (kind === 'obj') {
+    const value = reader.readObj(name, made)
+    if (value !== undefined) owner[name] = value
+    else if (made) keepMade(made, reader)
+  } else {
+    const value = reader.readRef(name)
+    if (made) owner[name] = partFor(owner, attribute, reader, value?.$ref)
+    else if (value !== undefined) owner[name] = value
+  }
 }
 
 const embeddedAttributesOf = perClass(attributes => attributes.filter(each => each.embedded))

@@ -18,6 +18,8 @@ export class Reader {
   /** Unregistered class names, each with the number of elements left out for it, nested ones included. */
   readonly skipped = new Map<string, number>()
   current: any
+  /** The element that `current` is read into. */
+  #owner: Element | null = null
 
   constructor(data: unknown, ctors: Record<string, any>) {
     if (isObject(data)) this.data = data
@@ -149,9 +151,14 @@ export class Reader {
     const isFilled = made && this.idMap.get(made._id) === made
     const element: Element = made?.constructor === elementClass && !isFilled ? made : new elementClass()
     const outer = this.current
+    const owner = this.#owner
     this.current = form
+    this.#owner = element
     element.load(this)
     this.current = outer
+    this.#owner = owner
+    // Nearly every element names the one that holds it, which then needs no looking up.
+    if (owner && (element._parent as any)?.$ref === owner._id) element._parent = owner
     element._id ||= IdGenerator.generateGuid()
     const namesake = this.idMap.get(element._id)
     if (namesake) this.#rename(namesake)
