@@ -92,7 +92,8 @@ async function open(path?: string): Promise<any> {
 function load(path: string, read: () => any): any {
   try {
     const project = read()
-    if (project && app.project.skipped.size > 0) app.toast.warning(unknownElements())
+    if (!project) throw new Error('The file is empty.')
+    if (app.project.skipped.size > 0) app.toast.warning(unknownElements())
     return project
   } catch (error) {
     console.error(error)

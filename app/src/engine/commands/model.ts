@@ -28,7 +28,7 @@ export const creationCommands: CommandTable = {
 
 function editTags(): void {
   const model = selectedModel()
-  if (model) app.tagEditorDialog.showDialog(model)
+  if (model instanceof type.ExtensibleModel) app.tagEditorDialog.showDialog(model) // others have no tags
 }
 
 interface PropertyChange {
