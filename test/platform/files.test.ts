@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import { spawnSync } from 'node:child_process'
 import {
+  chmodSync,
   lstatSync,
   mkdtempSync,
   readdirSync,
@@ -37,4 +38,19 @@ test('a file behind a link is replaced, not the link', { skip }, () => {
   files.write(link, 'newer')
   assert.equal(readFileSync(file, 'utf8'), 'newer')
   assert.ok(lstatSync(link).isSymbolicLink())
+})
+
+test('a write-protected file is not replaced', { skip }, () => {
+  const own = path.join(folder, 'protected.mdj')
+  writeFileSync(own, 'old', { mode: 0o444 })
+  chmodSync(folder, 0o777)
+  const isRoot = process.geteuid!() === 0 // to whom nothing is protected
+  if (isRoot) process.seteuid!(65534)
+  try {
+    assert.throws(() => files.write(own, 'new'), { code: 'EACCES' })
+  } finally {
+    if (isRoot) process.seteuid!(0)
+  }
+  assert.equal(readFileSync(own, 'utf8'), 'old')
+  rmSync(own)
 })

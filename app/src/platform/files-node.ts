@@ -44,9 +44,10 @@ function readTree(folder: string, levels: number): FolderTree {
 function writeWhole(name: string, content: string | Uint8Array): void {
   const target = fs.existsSync(name) ? fs.realpathSync(name) : name // a link stays a link
   const beside = `${target}.${process.pid}.new`
-  const mode = fs.statSync(target, { throwIfNoEntry: false })?.mode ?? 0o666
+  const mode = fs.statSync(target, { throwIfNoEntry: false })?.mode
+  if (mode) fs.closeSync(fs.openSync(target, 'r+')) // renaming would pass by its write protection
   try {
-    const file = fs.openSync(beside, 'w', mode)
+    const file = fs.openSync(beside, 'w', mode ?? 0o666)
     try {
       fs.writeFileSync(file, content)
       fs.fsyncSync(file)
