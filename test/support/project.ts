@@ -4,8 +4,8 @@ import type { Element } from 'tessaly/core/element.js'
 import { Repository } from 'tessaly/core/repository.js'
 import { ClipboardManager } from 'tessaly/engine/clipboard-manager.js'
 import { Engine } from 'tessaly/engine/engine.js'
-import { Factory } from 'tessaly/engine/factory.js'
 import { ProjectManager } from 'tessaly/engine/project-manager.js'
+import { Factory } from 'tessaly/notation/factory.js'
 import { loadNotation } from './model.js'
 
 await loadNotation('uml')

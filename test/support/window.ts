@@ -3,9 +3,9 @@
  */
 import './fake-host.js'
 
+import { registerCommands } from 'tessaly/commands/commands.js'
 import { Canvas, Point } from 'tessaly/core/core.js'
 import { CommandManager } from 'tessaly/engine/command-manager.js'
-import { registerCommands } from 'tessaly/engine/commands/commands.js'
 import { SelectionManager } from 'tessaly/engine/selection-manager.js'
 import { sent } from './fake-host.js'
 import { loadNotation, sketch } from './model.js'

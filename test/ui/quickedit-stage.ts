@@ -1,7 +1,7 @@
 /** The bare diagram editor with quick edits: a double click opens them, a press on the canvas closes them. */
 
-import { creationCommands } from 'tessaly/engine/commands/model.js'
-import { Factory } from 'tessaly/engine/factory.js'
+import { creationCommands } from 'tessaly/commands/model.js'
+import { Factory } from 'tessaly/notation/factory.js'
 import { KeymapManager } from 'tessaly/ui/keymap-manager.js'
 import { QuickeditManager } from 'tessaly/ui/quickedit-manager.js'
 import { ToastManager } from 'tessaly/ui/toast-manager.js'

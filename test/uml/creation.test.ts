@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { registerCreations } from 'tessaly/engine/creations.js'
+import { registerCreations } from 'tessaly/notation/creations.js'
 import { creations as common } from '../../app/extensions/essential/common/common-factory.js'
 import { creations as uml } from '../../app/extensions/essential/uml/factory/creations.js'
 import { associate, relate } from '../support/elements.js'

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { notationCommands } from '../../app/extensions/essential/uml/notation/commands.js'
+import { notationCommands } from '../../app/extensions/essential/uml/typed-texts/commands.js'
 import { errorsOf } from '../support/console.js'
 import { make } from '../support/elements.js'
 import { TestProject } from '../support/project.js'

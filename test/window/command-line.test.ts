@@ -14,7 +14,7 @@ before(async () => {
   await page.run(async () => {
     const { sent } = await import('/test/support/stage.js' as string)
     const { SelectionManager } = await import('tessaly/engine/selection-manager.js')
-    const { registerCommands } = await import('tessaly/engine/commands/commands.js')
+    const { registerCommands } = await import('tessaly/commands/commands.js')
     const { FontManager } = await import('tessaly/engine/font-manager.js')
     const fontManager = new FontManager()
     Object.assign(app, {

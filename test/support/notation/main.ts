@@ -1,5 +1,5 @@
-import { registerCreations } from 'tessaly/engine/creations.js'
-import { isAny, registerMenuStates } from 'tessaly/engine/menu-states.js'
+import { registerCreations } from 'tessaly/notation/creations.js'
+import { isAny, registerMenuStates } from 'tessaly/notation/menu-states.js'
 
 const boxes = ['SketchBox', 'SketchGroup', 'SketchStone']
 

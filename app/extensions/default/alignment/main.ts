@@ -1,7 +1,7 @@
 import { EdgeParasiticView, NodeParasiticView, NodeView, type View } from 'tessaly/core/core.js'
 import type { OperationBuilder } from 'tessaly/core/operation-builder.js'
-import { registerMenuStates } from 'tessaly/engine/menu-states.js'
-import { currentDiagram, selectedViews } from 'tessaly/engine/picks.js'
+import { registerMenuStates } from 'tessaly/notation/menu-states.js'
+import { currentDiagram, selectedViews } from 'tessaly/notation/picks.js'
 import { type Arrange, centered, each, spread } from './arrange.js'
 
 /** Name of the command, name of the step in the undo history, and what it does with the selected nodes. */

@@ -1,4 +1,4 @@
-import type { Creations } from 'tessaly/engine/creations.js'
+import type { Creations } from 'tessaly/notation/creations.js'
 
 /** What every diagram offers, and the tags of any element. */
 export const creations: Creations = {

@@ -1,6 +1,6 @@
-import { registerCreations } from 'tessaly/engine/creations.js'
-import { isAny, registerMenuStates } from 'tessaly/engine/menu-states.js'
-import { selectedModel } from 'tessaly/engine/picks.js'
+import { registerCreations } from 'tessaly/notation/creations.js'
+import { isAny, registerMenuStates } from 'tessaly/notation/menu-states.js'
+import { selectedModel } from 'tessaly/notation/picks.js'
 import { creations } from './common-factory.js'
 
 export function init(): void {

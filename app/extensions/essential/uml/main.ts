@@ -1,15 +1,15 @@
-import { registerCommandTable } from 'tessaly/engine/command-table.js'
-import { registerCreations } from 'tessaly/engine/creations.js'
-import { registerMenuStates } from 'tessaly/engine/menu-states.js'
+import { registerCommandTable } from 'tessaly/notation/command-table.js'
+import { registerCreations } from 'tessaly/notation/creations.js'
+import { registerMenuStates } from 'tessaly/notation/menu-states.js'
 import { guarded } from 'tessaly/utils/guarded.js'
 import { menuCommands } from './commands/commands.js'
 import { menuStates } from './commands/menu-states.js'
 import { creations } from './factory/creations.js'
 import { changeContainer, reconnect } from './gestures.js'
 import { followInteraction } from './navigation.js'
-import { notationCommands } from './notation/commands.js'
 import { quickCommands } from './quick-commands/commands.js'
 import { loadStereotypeIcons } from './stereotype-icons.js'
+import { notationCommands } from './typed-texts/commands.js'
 
 export function init(): void {
   registerCreations(creations)

@@ -1,5 +1,5 @@
-import type { CommandTable } from 'tessaly/engine/command-table.js'
-import { newFromTemplate } from 'tessaly/engine/templates.js'
+import type { CommandTable } from 'tessaly/notation/command-table.js'
+import { newFromTemplate } from 'tessaly/notation/templates.js'
 import { createConstraint, createFrame } from './creation.js'
 import { displayCommands } from './display.js'
 import { applyProfile, applyStandardProfile } from './profiles.js'

@@ -1,6 +1,6 @@
 import { isA, Model } from 'tessaly/core/core.js'
-import type { CreationOptions } from 'tessaly/engine/creation-options.js'
-import { currentDiagram, selectedModel } from 'tessaly/engine/picks.js'
+import type { CreationOptions } from 'tessaly/notation/creation-options.js'
+import { currentDiagram, selectedModel } from 'tessaly/notation/picks.js'
 
 /** Lists that take constraints of a special meaning, by the class of the constrained element. */
 const conditions: Record<string, Record<string, string>> = {

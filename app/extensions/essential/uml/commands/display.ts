@@ -1,6 +1,6 @@
-import type { CommandTable } from 'tessaly/engine/command-table.js'
-import { toggle } from 'tessaly/engine/commands/format.js'
-import { selectedViews } from 'tessaly/engine/picks.js'
+import { toggle } from 'tessaly/commands/format.js'
+import type { CommandTable } from 'tessaly/notation/command-table.js'
+import { selectedViews } from 'tessaly/notation/picks.js'
 
 /** How the selected views show their elements. */
 export const displayCommands: CommandTable = {

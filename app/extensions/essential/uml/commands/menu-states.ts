@@ -1,4 +1,4 @@
-import { isAny, type MenuStates } from 'tessaly/engine/menu-states.js'
+import { isAny, type MenuStates } from 'tessaly/notation/menu-states.js'
 
 const packages = ['UMLPackage', 'UMLSubsystem']
 const orNothing = (fits: (element: any) => boolean) => (element: any) => element === null || fits(element)

@@ -1,5 +1,5 @@
-import { invalidLink, joinsAny, type ModelAndViewFunction } from 'tessaly/engine/creation-options.js'
-import { addEdge, joinViews } from 'tessaly/engine/creation-steps.js'
+import { invalidLink, joinsAny, type ModelAndViewFunction } from 'tessaly/notation/creation-options.js'
+import { addEdge, joinViews } from 'tessaly/notation/creation-steps.js'
 import {
   UMLClassifier,
   UMLContainmentView,

@@ -1,4 +1,4 @@
-import type { Creations, DiagramPlace } from 'tessaly/engine/creations.js'
+import type { Creations, DiagramPlace } from 'tessaly/notation/creations.js'
 import { connectorFn, containmentFn, interfaceRealizationFn } from './connections.js'
 import { viewForGeneralDiagramFn } from './drops.js'
 import { partFn, portFn } from './parts-and-ports.js'

@@ -1,7 +1,7 @@
 import type { Diagram, View } from 'tessaly/core/core.js'
 import { endsOf } from 'tessaly/core/model.js'
-import type { CreationOptions, ViewOfFunction } from 'tessaly/engine/creation-options.js'
-import { addEdge } from 'tessaly/engine/creation-steps.js'
+import type { CreationOptions, ViewOfFunction } from 'tessaly/notation/creation-options.js'
+import { addEdge } from 'tessaly/notation/creation-steps.js'
 import {
   UMLAssociationClassLink,
   UMLAttribute,

@@ -1,6 +1,6 @@
 import { Element } from 'tessaly/core/core.js'
-import { invalidParent, type ModelAndViewFunction } from 'tessaly/engine/creation-options.js'
-import { insertModel, insertView, placeView } from 'tessaly/engine/creation-steps.js'
+import { invalidParent, type ModelAndViewFunction } from 'tessaly/notation/creation-options.js'
+import { insertModel, insertView, placeView } from 'tessaly/notation/creation-steps.js'
 import { UMLAttribute, UMLClassifier, UMLPartView, UMLPort, UMLPortView } from '../elements.js'
 
 export const partFn = featureFn('Part', UMLAttribute, UMLPartView, 'internal Parts', {

@@ -6,8 +6,8 @@ import {
   invalidLink,
   joinsAny,
   type ModelAndViewFunction,
-} from 'tessaly/engine/creation-options.js'
-import { insertModel, insertView, joinViews } from 'tessaly/engine/creation-steps.js'
+} from 'tessaly/notation/creation-options.js'
+import { insertModel, insertView, joinViews } from 'tessaly/notation/creation-steps.js'
 
 interface Kinds {
   name: string

@@ -1,8 +1,8 @@
 import { Element } from 'tessaly/core/core.js'
-import type { CommandTable } from 'tessaly/engine/command-table.js'
-import { insertModel, insertView, joinViews } from 'tessaly/engine/creation-steps.js'
-import { addEdge, addNode, neighboursOf } from 'tessaly/engine/neighbours.js'
-import { currentDiagram } from 'tessaly/engine/picks.js'
+import type { CommandTable } from 'tessaly/notation/command-table.js'
+import { insertModel, insertView, joinViews } from 'tessaly/notation/creation-steps.js'
+import { addEdge, addNode, neighboursOf } from 'tessaly/notation/neighbours.js'
+import { currentDiagram } from 'tessaly/notation/picks.js'
 import { UMLConstraint, UMLConstraintLinkView, UMLConstraintView, UMLGeneralEdgeView } from '../elements.js'
 
 /** For everything that diagrams show, in all notations. */

@@ -1,4 +1,4 @@
-import type { CommandTable } from 'tessaly/engine/command-table.js'
+import type { CommandTable } from 'tessaly/notation/command-table.js'
 import { annotations } from './annotations.js'
 import { compartmentItems } from './compartment-items.js'
 import { compositeStructure } from './composite-structure.js'

@@ -1,6 +1,6 @@
 import { Element, type View } from 'tessaly/core/core.js'
 import { valueAt } from 'tessaly/core/property-path.js'
-import type { CommandTable } from 'tessaly/engine/command-table.js'
+import type { CommandTable } from 'tessaly/notation/command-table.js'
 import { UMLCompartmentView, UMLNameCompartmentView } from '../elements.js'
 
 /** What a quick edit says about the list that one of its buttons works on. Ways begin at these options. */

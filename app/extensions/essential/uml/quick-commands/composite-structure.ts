@@ -1,4 +1,4 @@
-import type { CommandTable } from 'tessaly/engine/command-table.js'
+import type { CommandTable } from 'tessaly/notation/command-table.js'
 import {
   addEdge,
   addNeighbour,
@@ -7,7 +7,7 @@ import {
   neighboursOf,
   placeBeside,
   type Side,
-} from 'tessaly/engine/neighbours.js'
+} from 'tessaly/notation/neighbours.js'
 import { UMLClassifier, UMLPartView, UMLPort } from '../elements.js'
 
 /** Ports and parts, and the interfaces that they share with others. */

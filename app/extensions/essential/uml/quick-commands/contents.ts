@@ -1,4 +1,4 @@
-import type { CommandTable } from 'tessaly/engine/command-table.js'
+import type { CommandTable } from 'tessaly/notation/command-table.js'
 
 /** What quick edits write into an element, or add to it without drawing it. */
 export const contents: CommandTable = {

@@ -1,4 +1,4 @@
-import { isOutgoing, type Neighbour, neighbourCommands } from 'tessaly/engine/neighbours.js'
+import { isOutgoing, type Neighbour, neighbourCommands } from 'tessaly/notation/neighbours.js'
 
 const association = (aggregation: string): Neighbour => ({
   node: 'UMLClass',

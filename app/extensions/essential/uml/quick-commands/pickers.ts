@@ -1,6 +1,6 @@
 import { valueAt } from 'tessaly/core/property-path.js'
-import type { CommandTable } from 'tessaly/engine/command-table.js'
-import { insertModel } from 'tessaly/engine/creation-steps.js'
+import type { CommandTable } from 'tessaly/notation/command-table.js'
+import { insertModel } from 'tessaly/notation/creation-steps.js'
 import { UMLAttribute, UMLClass, UMLClassifier, UMLMessage, UMLReception, UMLSignal } from '../elements.js'
 
 /** Dialogs that ask what an element refers to. */

@@ -1,9 +1,9 @@
-import { Element } from '../../core/element.js'
-import type { OperationBuilder } from '../../core/operation-builder.js'
-import { EdgeView } from '../../core/views/edge-view.js'
-import type { FontChoice } from '../../dialogs/font-dialog.js'
-import type { CommandTable } from '../command-table.js'
-import { editor, selectedViews } from '../picks.js'
+import { Element } from '../core/element.js'
+import type { OperationBuilder } from '../core/operation-builder.js'
+import { EdgeView } from '../core/views/edge-view.js'
+import type { FontChoice } from '../dialogs/font-dialog.js'
+import type { CommandTable } from '../notation/command-table.js'
+import { editor, selectedViews } from '../notation/picks.js'
 
 export const formatCommands: CommandTable = {
   'format:font': ['Format: Font...', chooseFont],

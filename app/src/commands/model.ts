@@ -1,7 +1,7 @@
-import { valueAt } from '../../core/property-path.js'
-import type { CommandTable } from '../command-table.js'
-import type { CreationOptions } from '../factory.js'
-import { currentDiagram, selectedModel } from '../picks.js'
+import { valueAt } from '../core/property-path.js'
+import type { CommandTable } from '../notation/command-table.js'
+import type { CreationOptions } from '../notation/factory.js'
+import { currentDiagram, selectedModel } from '../notation/picks.js'
 
 export const modelCommands: CommandTable = {
   'model:tag-editor': ['Model: Tag Editor...', editTags],

@@ -1,13 +1,13 @@
 // Requests of the command line. The host has opened this window unseen, for one request only. It prints the lines
 // sent as "console-log", and ends the program with the status that comes with "quit".
-import type { Diagram } from '../../core/diagram.js'
-import type { Element } from '../../core/element.js'
-import { textOf } from '../../core/error-text.js'
-import { dirname, extname, files, sanitizeFileName } from '../../platform/files.js'
-import { host } from '../../platform/host.js'
-import type { CommandTable } from '../command-table.js'
-import { type ImageFormat, imageFormats, readyToExport } from '../export/diagram-image.js'
-import type { PdfOptions } from '../export/pdf.js'
+import type { Diagram } from '../core/diagram.js'
+import type { Element } from '../core/element.js'
+import { textOf } from '../core/error-text.js'
+import { type ImageFormat, imageFormats, readyToExport } from '../engine/export/diagram-image.js'
+import type { PdfOptions } from '../engine/export/pdf.js'
+import type { CommandTable } from '../notation/command-table.js'
+import { dirname, extname, files, sanitizeFileName } from '../platform/files.js'
+import { host } from '../platform/host.js'
 import { fileNameOf } from './file.js'
 
 export const cliCommands: CommandTable = {
@@ -85,7 +85,7 @@ async function writeHtml(folder: string): Promise<void> {
 }
 
 async function writePdf(selector: string, path: string, options: PdfOptions): Promise<void> {
-  const { exportToPDF } = await import('../export/pdf.js')
+  const { exportToPDF } = await import('../engine/export/pdf.js')
   makeFolderOf(path)
   await exportToPDF(selectDiagrams(selector), path, options)
   say(`PDF document was exported as ${path}`)

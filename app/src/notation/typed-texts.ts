@@ -1,8 +1,8 @@
 // Elements are changed by typing the line that describes them. A notation says in a grammar how its lines are read.
 import peggy from 'peggy'
 import { valueAt } from '../core/property-path.js'
+import type { Command } from '../engine/command-manager.js'
 import { files } from '../platform/files.js'
-import type { Command } from './command-manager.js'
 
 /** What a quick edit's text field hands over. A command refuses the text by setting the result to false. */
 export interface TypedText {

@@ -1,5 +1,5 @@
 import type { OperationBuilder } from 'tessaly/core/operation-builder.js'
-import { insertModel } from 'tessaly/engine/creation-steps.js'
+import { insertModel } from 'tessaly/notation/creation-steps.js'
 import { type UMLOperation, UMLParameter } from '../elements.js'
 import { type Feature, featureOf, type Identity, identityOf, plain, typeOf } from './fields.js'
 import { assign, drop } from './steps.js'

@@ -1,4 +1,4 @@
-import { registerCommandTable } from '../command-table.js'
+import { registerCommandTable } from '../notation/command-table.js'
 import { applicationCommands, helpCommands } from './application.js'
 import { cliCommands } from './cli.js'
 import { editCommands } from './edit.js'

@@ -1,8 +1,8 @@
-import { showDialog as showAbout } from '../../dialogs/about-dialog.js'
-import { showDialog as showUpdates } from '../../dialogs/check-updates-dialog.js'
-import { showDialog as showPreferences } from '../../dialogs/preference-dialog.js'
-import { host } from '../../platform/host.js'
-import type { CommandTable } from '../command-table.js'
+import { showDialog as showAbout } from '../dialogs/about-dialog.js'
+import { showDialog as showUpdates } from '../dialogs/check-updates-dialog.js'
+import { showDialog as showPreferences } from '../dialogs/preference-dialog.js'
+import type { CommandTable } from '../notation/command-table.js'
+import { host } from '../platform/host.js'
 
 export const applicationCommands: CommandTable = {
   'application:preferences': ['Preferences...', (schemaId?: string) => void showPreferences(schemaId)],

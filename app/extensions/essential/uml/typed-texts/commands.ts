@@ -1,5 +1,5 @@
-import type { CommandTable } from 'tessaly/engine/command-table.js'
-import { grammar, textCommand } from 'tessaly/engine/typed-texts.js'
+import type { CommandTable } from 'tessaly/notation/command-table.js'
+import { grammar, textCommand } from 'tessaly/notation/typed-texts.js'
 import { elementOrText, featureOf, identityOf, plain, typeOf } from './fields.js'
 import { writeOperation } from './operation.js'
 import { assign } from './steps.js'

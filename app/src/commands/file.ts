@@ -1,16 +1,16 @@
-import type { Diagram } from '../../core/diagram.js'
-import type { Element } from '../../core/element.js'
-import { textOf } from '../../core/error-text.js'
-import { showDialog as askHowToPrint } from '../../dialogs/print-dialog.js'
-import { join, sanitizeFileName } from '../../platform/files.js'
-import { host } from '../../platform/host.js'
-import { finishTyping } from '../../platform/text-focus.js'
-import { Strings } from '../../strings.js'
-import type { CommandTable } from '../command-table.js'
-import { exportAll, type ImageFormat, imageFormats, readyToExport } from '../export/diagram-image.js'
-import { currentDiagram } from '../picks.js'
-import { WORKING_FILE } from '../project-manager.js'
-import { reported, reporting, USER_CANCELED } from '../reporting.js'
+import type { Diagram } from '../core/diagram.js'
+import type { Element } from '../core/element.js'
+import { textOf } from '../core/error-text.js'
+import { showDialog as askHowToPrint } from '../dialogs/print-dialog.js'
+import { exportAll, type ImageFormat, imageFormats, readyToExport } from '../engine/export/diagram-image.js'
+import { WORKING_FILE } from '../engine/project-manager.js'
+import { reported, reporting, USER_CANCELED } from '../engine/reporting.js'
+import type { CommandTable } from '../notation/command-table.js'
+import { currentDiagram } from '../notation/picks.js'
+import { join, sanitizeFileName } from '../platform/files.js'
+import { host } from '../platform/host.js'
+import { finishTyping } from '../platform/text-focus.js'
+import { Strings } from '../strings.js'
 
 const ALL_FILES = { name: 'All Files', extensions: ['*'] }
 const MODEL_FILE_FILTERS = [{ name: 'Models', extensions: ['mdj'] }, ALL_FILES]
@@ -166,7 +166,7 @@ async function printToPdf(): Promise<void> {
   const target = await app.dialogs.showSaveDialog('Print to PDF', name, PDF_FILE_FILTERS)
   if (!target) throw USER_CANCELED
   await reporting('Failed to generate PDF.', true, async () => {
-    const { exportToPDF } = await import('../export/pdf.js') // large, and seldom needed
+    const { exportToPDF } = await import('../engine/export/pdf.js') // large, and seldom needed
     await exportToPDF(diagrams, target, options)
   })
 }

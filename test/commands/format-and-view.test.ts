@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { beforeEach, test } from 'node:test'
-import { draw } from '../../support/draw.js'
-import { TestWindow } from '../../support/window.js'
+import { draw } from '../support/draw.js'
+import { TestWindow } from '../support/window.js'
 
 let window: TestWindow
 let view: (name?: string) => any

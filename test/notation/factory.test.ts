@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import test from 'node:test'
-import { assignInitObject } from 'tessaly/engine/creation-options.js'
-import { Factory } from 'tessaly/engine/factory.js'
+import { assignInitObject } from 'tessaly/notation/creation-options.js'
+import { Factory } from 'tessaly/notation/factory.js'
 import { errorsOf } from '../support/console.js'
 import { TestProject } from '../support/project.js'
 

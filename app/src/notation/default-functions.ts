@@ -6,6 +6,7 @@ import type { MetamodelManager } from '../core/metamodel-manager.js'
 import { endsOf } from '../core/model.js'
 import type { Repository } from '../core/repository.js'
 import type { View } from '../core/views/view.js'
+import type { Engine } from '../engine/engine.js'
 import { assignInitObject, type CreationOptions, requireModelAsParent } from './creation-options.js'
 import {
   completeModel,
@@ -17,7 +18,6 @@ import {
   makeNamedModel,
   placeView,
 } from './creation-steps.js'
-import type { Engine } from './engine.js'
 
 const FRAME_WIDTH = 700
 const FRAME_HEIGHT = 600

@@ -1,6 +1,6 @@
-import { EdgeView } from '../../core/views/edge-view.js'
-import { followSelection, registerMenuStates } from '../menu-states.js'
-import { selectedModel } from '../picks.js'
+import { EdgeView } from '../core/views/edge-view.js'
+import { followSelection, registerMenuStates } from '../notation/menu-states.js'
+import { selectedModel } from '../notation/picks.js'
 
 /** Keeps the program's own menu items in step with the selection. */
 export function keepMenuStates(): void {

@@ -1,4 +1,4 @@
-import type { Command } from './command-manager.js'
+import type { Command } from '../engine/command-manager.js'
 
 /** Commands by identifier. Those with a name are listed in the command palette. */
 export type CommandTable = Record<string, Command | [name: string, command: Command]>

@@ -1,8 +1,8 @@
 import assert from 'node:assert/strict'
 import { beforeEach, test } from 'node:test'
-import { draw } from '../../support/draw.js'
-import { clipboard, sent } from '../../support/fake-host.js'
-import { TestWindow, typeText } from '../../support/window.js'
+import { draw } from '../support/draw.js'
+import { clipboard, sent } from '../support/fake-host.js'
+import { TestWindow, typeText } from '../support/window.js'
 
 let window: TestWindow
 let view: (name?: string) => any

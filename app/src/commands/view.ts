@@ -1,6 +1,6 @@
-import type { Point } from '../../core/graphics/point.js'
-import type { CommandTable } from '../command-table.js'
-import { currentDiagram, editor } from '../picks.js'
+import type { Point } from '../core/graphics/point.js'
+import type { CommandTable } from '../notation/command-table.js'
+import { currentDiagram, editor } from '../notation/picks.js'
 
 export const toolCommands: CommandTable = {
   'tools:extension-manager': ['Extension Manager...', () => app.extensionManagerDialog.showDialog()],

@@ -3,9 +3,9 @@ import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'no
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 import { after, beforeEach, test } from 'node:test'
-import { errorsOf } from '../../support/console.js'
-import { sent, stored } from '../../support/fake-host.js'
-import { TestWindow } from '../../support/window.js'
+import { errorsOf } from '../support/console.js'
+import { sent, stored } from '../support/fake-host.js'
+import { TestWindow } from '../support/window.js'
 
 const folder = mkdtempSync(path.join(tmpdir(), 'commands-'))
 after(() => rmSync(folder, { recursive: true }))
