@@ -76,6 +76,7 @@ test('selectors', () => {
     ['@UMLGeneralNodeView.model', 'Customer Customer item'],
     ['@UMLClass[isAbstract=false]', ''],
     ['@NoSuchClass', ''],
+    ['@Color', ''],
     ['@UMLPackage.noSuchField', ''],
   ]) {
     assert.equal(names(repository.select(expression)), found, expression)

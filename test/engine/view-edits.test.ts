@@ -127,6 +127,22 @@ test('what moves into a container lies there with its model, and before it with 
   assert.deepEqual(boxOf('I'), [0, 482, 118, 58], 'the new container grows at once')
 })
 
+test('what shows an owner of its diagram can move onto the ground, and no element into itself', () => {
+  open('Group P 0,0 200x200; Group X 400,0 300x300')
+  const { engine, repository } = project
+  const [owner, other] = [view('P').model, view('X').model]
+  engine.relocate(view(), owner, 'ownedElements')
+  const drag = (dx: number, container: any, model: any) =>
+    project.edit(() => engine.moveViewsChangingContainer(editor, [view('P')], dx, 0, container, model))
+  drag(420, view('X'), other)
+  assert.equal(owner._parent, other)
+  drag(-420, null, view()._parent)
+  assert.deepEqual([view('P').left, owner._parent], [0, other])
+  const steps = repository._undoStack.size()
+  engine.relocate(other, owner, 'ownedElements')
+  assert.deepEqual([other._parent, repository._undoStack.size()], [project.root, steps])
+})
+
 test('a view with its own way of changing containers keeps its model in place', () => {
   open('Group G 0,0 200x200; Box A 300,0')
   view('A').changeContainerViewOperation = (moved: any, container: any, builder: any) => {

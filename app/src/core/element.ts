@@ -229,6 +229,11 @@ export class Element {
     return false
   }
 
+  /** Whether this is the element itself or something that it owns. */
+  isWithin(element: Element): boolean {
+    return this === element || this.isOneOfTheContainers(element)
+  }
+
   canContainKind(kind: string): boolean {
     return attributesOf(this).some(
       each => (each.kind === 'obj' || each.kind === 'objs') && app.metamodels.isKindOf(kind, each.type),
@@ -236,12 +241,7 @@ export class Element {
   }
 
   canContain(element: Element | null): boolean {
-    return (
-      !!element &&
-      this.canContainKind(element.getClassName()) &&
-      element !== this &&
-      !this.isOneOfTheContainers(element)
-    )
+    return !!element && this.canContainKind(element.getClassName()) && !this.isWithin(element)
   }
 
   canCopy(): boolean {

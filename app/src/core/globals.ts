@@ -50,7 +50,10 @@ export function registerTypes(...classes: { name: string }[]): void {
   for (const each of classes) type[each.name] = each
 }
 
-/** Whether the element is of one of the classes. The notation of a class may be missing: nothing is of that one. */
+/**
+ * Whether the element is of one of the classes. Nothing is of one whose notation is missing, nor of what `type` holds
+ * besides classes, such as `Color`.
+ */
 export function isA(element: unknown, ...kinds: string[]): boolean {
-  return kinds.some(kind => type[kind] && element instanceof type[kind])
+  return kinds.some(kind => type[kind]?.prototype && element instanceof type[kind])
 }

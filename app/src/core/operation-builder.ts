@@ -119,7 +119,9 @@ export class OperationBuilder extends EventEmitter {
     this.#recordItem(Operator.FIELD_REORDER, elem, field, value, position)
   }
 
+  /** Nothing moves into itself or into what it owns: it would leave the project's tree. It stays where it is. */
   fieldRelocate(elem: Element, field: string, oldOwner: Element, newOwner: Element): void {
+    if (newOwner.isWithin(elem)) return
     this.announce('fieldRelocate', elem, field, oldOwner, newOwner)
     this.#record(Operator.FIELD_RELOCATE, { _id: elem._id, f: field, op: oldOwner._id, np: newOwner._id })
   }

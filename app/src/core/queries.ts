@@ -1,5 +1,6 @@
 import { Element } from './element.js'
 import { EventEmitter } from './event-emitter.js'
+import { isA } from './globals.js'
 import type { DirectedRelationship, Model, RelationshipEnd } from './model.js'
 import { ReferenceIndex } from './reference-index.js'
 import { select } from './selector.js'
@@ -53,8 +54,7 @@ export class Queries extends EventEmitter {
   /** The instances of one class or of several, subclasses included. */
   getInstancesOf(names: string | string[]): any[] {
     if (typeof names !== 'string' && !Array.isArray(names)) return []
-    const classes = [names].flat().flatMap(name => type[name] ?? [])
-    return this.findAll(element => classes.some(each => element instanceof each))
+    return this.findAll(element => isA(element, ...[names].flat()))
   }
 
   /** Elements whose name contains the keyword, in small or capital letters. */

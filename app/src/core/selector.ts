@@ -1,4 +1,5 @@
 import type { Element } from './element.js'
+import { isA } from './globals.js'
 import type { Queries } from './queries.js'
 
 type Term = (elements: any[]) => any[]
@@ -21,7 +22,7 @@ function parseTerm(piece: string, queries: Queries): Term {
   if (piece === '::') return elements => [...new Set(elements.flatMap(each => each.getChildren()))]
   if (piece[0] === '@') {
     const wanted = rest || refuse("Type selector requires type name after '@'")
-    return elements => (type[wanted] ? elements.filter(each => each instanceof type[wanted]) : [])
+    return elements => elements.filter(each => isA(each, wanted))
   }
   if (piece[0] === '.') {
     const field = rest || refuse("Field selector requires field name after '.'")
