@@ -70,22 +70,23 @@ test('extensions load by order, then by name, location after location, and only 
   assert.ok(files.isFolder(join(root, 'user/extensions/disabled')))
 })
 
-test('a broken manifest costs its location, a broken extension only itself', async t => {
+test('a broken manifest counts as none, and a broken extension costs only itself', async t => {
   const { story, log } = await loadAll(t, {
     'app/extensions/package.json': manifest(),
     'app/extensions/default/fine/main.js': '',
-    'app/extensions/default/broken/package.json': '{',
+    'app/extensions/dev/no-main/package.json': '{',
     'app/extensions/dev/no-main/keymaps/a.json': '{"f4":"a:b"}',
     'app/extensions/dev/throws-in-init/main.js': entry("throw new Error('oh')"),
     'app/extensions/dev/throws-while-loading/main.js': "throw new Error('no')",
   })
   assert.deepEqual(story, [
+    'load /app/extensions/default/fine true',
     'keymap {"f4":"a:b"}',
     'loadFailed /app/extensions/dev/no-main false',
     'load /app/extensions/dev/throws-in-init true',
     'loadFailed /app/extensions/dev/throws-while-loading false',
   ])
-  assert.equal(log[0], '[Extension] Error -- could not read native directory: /app/extensions/default')
+  assert.match(log[0], /^\[Extension\] failed to load the file: .*\/dev\/no-main\/package.json - .*JSON/)
   assert.match(log[1], /^\[Extension\] failed to load \/app\/extensions\/dev\/no-main .*main\.js/)
   assert.deepEqual(log.slice(3), [
     '[Extension] Error -- error thrown during init for throws-in-init: oh',
@@ -103,6 +104,7 @@ const everything = {
   'app/extensions/dev/x/keymaps/a.json': '{',
   'app/extensions/dev/x/keymaps/b.json': '{"f4":"b:b"}',
   'app/extensions/dev/x/menus/b.json': '{"menu":[{"submenu":[{"id":"b"}]}],"context-menu":{"#x":["b"]}}',
+  'app/extensions/dev/x/menus/empty.json': '{"menu":[{"id":"c","submenu":[{"label":"d"},null]}]}',
   'app/extensions/dev/x/menus/notes.txt': 'notes',
   'app/extensions/dev/x/stylesheets/a.css': '',
   'app/extensions/dev/x/stylesheets/b.CSS': '',
@@ -123,9 +125,10 @@ test('a window takes everything but the rules; bad files are named', async t => 
   ])
   const x = '/app/extensions/dev/x'
   assert.match(log[0], new RegExp(`^\\[Extension\\] failed to load the file: ${x}/keymaps/a.json - .*JSON`))
-  assert.match(log[1], new RegExp(`^\\[Extension\\] failed to load the file: ${x}/menus/notes.txt - .*JSON`))
-  assert.equal(log[2], `[Extension] failed to load the file: ${x}/stylesheets/a.css`)
-  assert.equal(log.length, 3)
+  assert.equal(log[1], `[Extension] failed to load the file: ${x}/menus/empty.json - It holds an empty item.`)
+  assert.match(log[2], new RegExp(`^\\[Extension\\] failed to load the file: ${x}/menus/notes.txt - .*JSON`))
+  assert.equal(log[3], `[Extension] failed to load the file: ${x}/stylesheets/a.css`)
+  assert.equal(log.length, 4)
 })
 
 test('the host takes metamodels, classes and rules; a fresh package is only announced', async t => {

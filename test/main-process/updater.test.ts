@@ -1,18 +1,18 @@
 import assert from 'node:assert/strict'
 import { createHash, generateKeyPairSync, sign } from 'node:crypto'
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
-import { createServer } from 'node:http'
-import type { AddressInfo } from 'node:net'
 import path from 'node:path'
-import test, { after } from 'node:test'
+import test from 'node:test'
 import { Updater } from 'tessaly/main-process/updater.js'
 import { files } from 'tessaly/platform/files.js'
+import { serve } from '../support/server.js'
+import { zipOf } from '../support/zip.js'
 
 const folder = files.temporaryFolder()
 const appPath = path.join(folder, 'app')
 mkdirSync(path.join(appPath, 'src'), { recursive: true })
 writeFileSync(path.join(appPath, 'src/main.js'), 'old')
-const archive = zipOf('src/main.js', 'new')
+const archive = zipOf({ 'src/main.js': 'new' })
 
 const { publicKey, privateKey } = generateKeyPairSync('ed25519')
 const releaseOf = (version: string, key = privateKey) => {
@@ -21,14 +21,13 @@ const releaseOf = (version: string, key = privateKey) => {
   return { version, releaseDate: '2027-03-07', archive: 'release.zip', signature }
 }
 let latest: object
-const server = createServer((request, response) =>
-  response.end(request.url === '/releases-v6/latest.json' ? JSON.stringify(latest) : archive),
-)
-await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve))
-after(() => server.close())
+const address = await serve({
+  '/releases-v6/latest.json': response => response.end(JSON.stringify(latest)),
+  '/releases-v6/release.zip': archive,
+})
 
 const config = {
-  update_feed: `http://127.0.0.1:${(server.address() as AddressInfo).port}/releases-v6`,
+  update_feed: `${address}/releases-v6`,
   update_key: publicKey.export({ type: 'spki', format: 'pem' }).toString(),
 }
 
@@ -64,21 +63,3 @@ test('a newer release takes the place of this one', async () => {
   assert.equal(readFileSync(path.join(appPath, 'src/main.js'), 'utf8'), 'new')
   assert.equal(existsSync(`${appPath}.next.zip`), false)
 })
-
-/** An archive of one file, as it is. */
-function zipOf(name: string, text: string): Buffer {
-  const sizes = [0, text.length, text.length, name.length]
-  const local = Buffer.alloc(30)
-  local.writeUInt32LE(0x04034b50)
-  for (const [index, size] of sizes.entries()) local.writeUInt32LE(size, 14 + 4 * index)
-  const entry = Buffer.alloc(46)
-  entry.writeUInt32LE(0x02014b50)
-  for (const [index, size] of sizes.entries()) entry.writeUInt32LE(size, 16 + 4 * index)
-  const file = Buffer.concat([local, Buffer.from(name + text)])
-  const end = Buffer.alloc(22)
-  end.writeUInt32LE(0x06054b50)
-  for (const place of [8, 10]) end.writeUInt16LE(1, place)
-  end.writeUInt32LE(entry.length + name.length, 12)
-  end.writeUInt32LE(file.length, 16)
-  return Buffer.concat([file, entry, Buffer.from(name), end])
-}

@@ -40,7 +40,8 @@ const jsonFolders: [Feature, (content: any) => void][] = [
 
 /**
  * Finds the extensions and registers what each one brings, one after the other. A failure is logged and the
- * rest goes on. Announces `load` (folder, true) or `loadFailed` (folder, false) for each extension.
+ * rest goes on. Announces `load` (folder, true, manifest) or `loadFailed` (folder, false, manifest) for each extension;
+ * the manifest is a text, if there is one.
  */
 export class ExtensionLoader extends EventEmitter {
   #loaded: Promise<void> | null = null
@@ -79,8 +80,10 @@ export class ExtensionLoader extends EventEmitter {
     features: Feature[] = [],
     contents?: FolderTree,
   ): Promise<void> {
+    let manifest: Entry | undefined
     try {
-      const entries = contents ?? (features.length > 0 ? files.tree(folder, 2) : {})
+      const entries = contents ?? files.tree(folder, 2)
+      manifest = entries['package.json']
       const has = (feature: Feature, entry: string = feature) =>
         features.includes(feature) && entry in entries
       const pathOf = (entry: string) => join(folder, entry)
@@ -95,10 +98,10 @@ export class ExtensionLoader extends EventEmitter {
         if (has(feature)) loadJsonFiles(pathOf(feature), entries[feature], take)
       if (has('stylesheets')) loadStyleSheets(pathOf('stylesheets'), entries.stylesheets)
       if (features.includes('entryPoint')) await start(name, pathOf(`${entryPoint}.js`))
-      this.emit('load', folder, true)
+      this.emit('load', folder, true, manifest)
     } catch (error) {
       console.error(`[Extension] failed to load ${folder} ${textOf(error)}`)
-      this.emit('loadFailed', folder, false)
+      this.emit('loadFailed', folder, false, manifest)
       console.error(error)
     }
   }
@@ -129,10 +132,7 @@ function makeUserFolders(user: string): void {
   }
 }
 
-/**
- * The extensions of a location with what their folders hold, by the order that the manifests ask for, then by name.
- * One broken manifest makes the location unreadable.
- */
+/** The extensions of a location with what their folders hold, by the order that the manifests ask for, then by name. */
 function extensionsIn(location: string): [string, FolderTree][] {
   try {
     return Object.entries(files.tree(location, 3))
@@ -159,9 +159,16 @@ function fetchModules(folder: string, contents: FolderTree): void {
   }
 }
 
+/** A manifest that can't be read counts as none. */
 function orderOf(contents: FolderTree, folder: string): number {
   if (!('package.json' in contents)) return 0
-  return Number(parse(contents['package.json'], join(folder, 'package.json')).order) || 0
+  const path = join(folder, 'package.json')
+  try {
+    return Number(parse(contents['package.json'], path).order) || 0
+  } catch (error) {
+    console.error(`[Extension] failed to load the file: ${path} - ${textOf(error)}`)
+    return 0
+  }
 }
 
 /** Character by character, capitals first, the same in every language. */
@@ -209,9 +216,18 @@ interface MenuFile {
 function addMenus({ menu = [], 'context-menu': contextMenus = {} }: MenuFile): void {
   const itemOf = (item: MenuItem | string) =>
     typeof item === 'string' ? structuredClone(findById(menu, item)!.item) : item
-  const complete = Object.entries(contextMenus).map(([name, items]) => [name, items.map(itemOf)])
+  const complete = Object.entries(contextMenus).map(([name, items]) => [name, items.map(itemOf)] as const)
+  for (const items of [menu, ...complete.map(([, items]) => items)]) refuseEmptyItems(items)
   app.menu.add(menu)
   app.contextMenu.add(Object.fromEntries(complete))
+}
+
+/** One of them would cost the window all its menus. */
+function refuseEmptyItems(items: MenuItem[]): void {
+  for (const item of items) {
+    if (Object.keys(item ?? {}).length === 0) throw new Error('It holds an empty item.')
+    refuseEmptyItems(item.submenu ?? [])
+  }
 }
 
 /** They arrive when they do; nobody waits for them. */

@@ -1,6 +1,8 @@
 import { readFileSync } from 'node:fs'
 import path from 'node:path'
 import { EventEmitter } from '../core/event-emitter.js'
+import type { ExtensionManagerDomain } from '../extensibility/extension-manager-domain.js'
+import type { InstallOptions } from '../extensibility/installation.js'
 import { showOpenDialog, showSaveDialog } from '../platform/dialogs.js'
 import { Shell } from '../platform/shell.js'
 import { openExternal } from '../platform/system.js'
@@ -138,6 +140,20 @@ export class Application extends EventEmitter {
   }
   #updater?: Promise<Updater>
 
+  /** Also made when it is first needed. */
+  #getExtensions(): Promise<ExtensionManagerDomain> {
+    this.#extensions ??= Promise.all([
+      import('../extensibility/extension-manager-domain.js'),
+      import('../extensibility/extension-folder.js'),
+    ]).then(([{ ExtensionManagerDomain }, { ExtensionFolder }]) => {
+      const own = ['essential', 'default'].map(name => path.join(appPath, 'extensions', name))
+      const users = new ExtensionFolder(path.join(this.userPath, 'extensions/user'))
+      return new ExtensionManagerDomain(users, own)
+    })
+    return this.#extensions
+  }
+  #extensions?: Promise<ExtensionManagerDomain>
+
   /** What the windows ask for. */
   readonly #answers: Record<string, Answer> = {
     'get-app-path': () => appPath,
@@ -188,6 +204,23 @@ export class Application extends EventEmitter {
     'back-up': (window, text: string) => (window.isHidden ? null : this.backups.write(window, text)),
     'take-backup': window => (window.isHidden ? null : this.backups.take(window)),
     'forget-backup': window => this.backups.forget(window),
+    'get-extension-registry': async (_window, address: string) => {
+      const { fetchRegistry } = await import('../extensibility/extension-registry.js')
+      return fetchRegistry(address, this.manifest.version)
+    },
+    'download-extension': async ({ native }, id: string, address: string) => {
+      const extensions = await this.#getExtensions()
+      const abort = () => extensions.abortDownload(id)
+      native.once('closed', abort)
+      return extensions.downloadFile(id, address).finally(() => native.off('closed', abort))
+    },
+    'abort-download': async (_window, id: string) => (await this.#getExtensions()).abortDownload(id),
+    'install-extension': async (_window, file: string, options: InstallOptions) =>
+      (await this.#getExtensions()).install(file, options),
+    'update-extension': async (_window, file: string, options: InstallOptions) =>
+      (await this.#getExtensions()).update(file, options),
+    'remove-extension': async (_window, folder: string) => (await this.#getExtensions()).remove(folder),
+
     'check-update': () => {
       if (!this.cliMode && this.manifest.config.update_feed) this.emit('application:check-for-updates')
     },

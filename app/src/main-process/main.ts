@@ -1,5 +1,6 @@
 /** Where the program begins. */
 import path from 'node:path'
+import { ExtensionFolder } from '../extensibility/extension-folder.js'
 import { firstOrHandOver } from '../platform/first-start.js'
 import { surviveFaults } from '../platform/shell.js'
 import { userDataFolder } from '../platform/system.js'
@@ -21,6 +22,7 @@ async function open(file?: string): Promise<void> {
   let application: Application | undefined
   const receive = (later: StartParameters) => void application?.openWindow(later)
   if (!(await firstOrHandOver(userPath, parameters, receive))) return
+  await new ExtensionFolder(path.join(userPath, 'extensions/user')).recover().catch(console.error)
   application = new Application(userPath)
   application.openWindow(file ? parameters : { loadWorking: true })
 }

@@ -3,8 +3,11 @@ import path from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { openPromise } from 'yauzl'
 
-const MOST_BYTES = 1e9
+/** As much as an archive may hold. */
+export const MOST_BYTES = 1e9
 const LINK = 0o120000
+
+export class TooLargeError extends Error {}
 
 /** Unpacks an archive into a folder. Links are left out, and names that lead out of the folder are refused. */
 export async function unzip(archive: string, folder: string): Promise<void> {
@@ -15,7 +18,7 @@ export async function unzip(archive: string, folder: string): Promise<void> {
     const file = path.join(folder, entry.fileName)
     const isFolder = entry.fileName.endsWith('/')
     if ((attributes & 0o170000) === LINK) continue
-    if ((size += entry.uncompressedSize) > MOST_BYTES) throw new Error('The archive is too large.')
+    if ((size += entry.uncompressedSize) > MOST_BYTES) throw new TooLargeError('The archive is too large.')
     mkdirSync(isFolder ? file : path.dirname(file), { recursive: true })
     if (isFolder) continue
     const content = await zip.openReadStreamPromise(entry)

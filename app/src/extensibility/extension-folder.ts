@@ -1,0 +1,66 @@
+import { randomUUID } from 'node:crypto'
+import { existsSync, mkdirSync, readdirSync, renameSync, rmSync } from 'node:fs'
+import { rm } from 'node:fs/promises'
+import { join } from 'node:path'
+
+/**
+ * The folder of the user's extensions. It changes only by renaming, so that the program may be killed at any moment:
+ * after `recover` at the next start each extension is whole, in its old or its new version.
+ */
+export class ExtensionFolder {
+  /** Beside it, and so on the same disk: downloads, unpacked packages, and removed folders. */
+  readonly #passing: string
+  /** Also beside it: old versions that make room, each in a folder that has the new version's name. */
+  readonly #replaced: string
+  #isInUse = false
+
+  constructor(readonly path: string) {
+    this.#passing = join(path, '../passing')
+    this.#replaced = join(path, '../replaced')
+  }
+
+  /** For a new file or folder that the program's end removes at the latest. */
+  temporaryPath(): string {
+    mkdirSync(this.#passing, { recursive: true })
+    if (!this.#isInUse) process.once('exit', () => rmSync(this.#passing, { recursive: true, force: true }))
+    this.#isInUse = true
+    return join(this.#passing, randomUUID())
+  }
+
+  /** Gives a folder its place, instead of what has that name and of what has the extension's earlier name. */
+  async put(folder: string, name: string, earlierName = name): Promise<void> {
+    await this.#settle(name)
+    const replaced = join(this.#replaced, name)
+    mkdirSync(this.path, { recursive: true })
+    mkdirSync(replaced, { recursive: true })
+    try {
+      for (const each of new Set([name, earlierName]))
+        if (existsSync(join(this.path, each))) renameSync(join(this.path, each), join(replaced, each))
+      renameSync(folder, join(this.path, name))
+    } finally {
+      await this.#settle(name)
+    }
+  }
+
+  async remove(folder: string): Promise<void> {
+    if (!existsSync(folder)) return
+    const removed = this.temporaryPath()
+    renameSync(folder, removed)
+    await rm(removed, { recursive: true, force: true }).catch(console.error) // the next start tries again
+  }
+
+  /** Only while no other program works here. */
+  async recover(): Promise<void> {
+    if (existsSync(this.#replaced)) for (const name of readdirSync(this.#replaced)) await this.#settle(name)
+    await rm(this.#passing, { recursive: true, force: true })
+  }
+
+  /** What was replaced goes when the new version has arrived, and comes back when it hasn't. */
+  async #settle(name: string): Promise<void> {
+    const replaced = join(this.#replaced, name)
+    if (!existsSync(replaced)) return
+    if (!existsSync(join(this.path, name)))
+      for (const each of readdirSync(replaced)) renameSync(join(replaced, each), join(this.path, each))
+    await this.remove(replaced)
+  }
+}
