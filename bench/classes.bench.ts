@@ -7,16 +7,12 @@ const times = await page.run(async () => {
   return drawingTimes() as Promise<Record<string, number>>
 })
 const { straight } = times
-const against = (what: string, time: number) =>
-  report(what, time, 'the same strokes drawn straight', straight)
+const against = (what: string, time: number, most?: number) =>
+  report(what, time, 'the same strokes drawn straight', straight, most)
 
 console.log(`  2,000 classes and 3,000 associations, ${times.views} views with their parts, all in sight`)
 against('strokes and texts, drawn straight', straight)
-against('full pass: layout and painting', times.full)
+against('full pass: layout and painting, 4 × at most', times.full, 4)
 against('layout alone', times.arranged)
-if (times.full > 4 * straight) {
-  console.log('  Too slow: a full pass may take 4 times as long as its strokes.')
-  process.exitCode = 1
-}
 await page.close()
 process.exit()

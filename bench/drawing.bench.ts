@@ -1,5 +1,5 @@
 import { openPage } from '../test/support/driver.js'
-import { report } from './measure.js'
+import { check, report } from './measure.js'
 
 const page = await openPage(undefined, { routes: { '/bench/': import.meta.dirname } })
 const times = await page.run(async () => {
@@ -7,20 +7,16 @@ const times = await page.run(async () => {
   return drawingTimes() as Promise<Record<string, number>>
 })
 const { straight } = times
-const against = (what: string, time: number) =>
-  report(what, time, 'the same strokes drawn straight', straight)
+const against = (what: string, time: number, most?: number) =>
+  report(what, time, 'the same strokes drawn straight', straight, most)
 
 console.log(`  ${times.nodes} nodes and ${times.edges} edges, all in sight`)
 against('strokes and texts, drawn straight', straight)
-against('full pass: layout and painting', times.full)
+against('full pass: layout and painting, 4 × at most', times.full, 4)
 against('repaint that changes nothing', times.again)
 against('layout alone', times.arranged)
 against('repaint at zoom 1', times.closeUp)
-against('one step of a drag', times.drag)
+check('one step of a drag', times.drag, 16)
 against('finding the view under the mouse', times.hit)
-if (times.full > 4 * straight || times.drag > 16) {
-  console.log('  Too slow: a full pass may take 4 times as long as its strokes, a step of a drag 16 ms.')
-  process.exitCode = 1
-}
 await page.close()
 process.exit()

@@ -1,14 +1,18 @@
 /** Runs in the program's window: a large class diagram, and how long everything takes to answer there. */
 import { makeLargeClassDiagram } from '../test/support/large-class-diagram.js'
 import { write } from '../test/support/sheet.js'
+import { drawBare } from './bare-canvas.js'
+import { measureInTurns } from './measure.js'
 
-/** Answers where the upper left corner of the diagram lies in the window. */
-export function openClasses(): { x: number; y: number } {
+/** Answers where the upper left corner of the diagram lies in the window, and at which zoom all of it can be seen. */
+export function openClasses(): { x: number; y: number; whole: number } {
   const project = write(...makeLargeClassDiagram())
   app.project.loadFromJson(project)
   app.diagrams.setCurrentDiagram(app.repository.get(project.ownedElements.at(-1)._id))
-  const { x, y } = app.diagrams.getEditor().element.getBoundingClientRect()
-  return { x, y }
+  const editor = app.diagrams.getEditor()
+  const { x, y, width, height } = editor.element.getBoundingClientRect()
+  const { x2, y2 } = editor.diagram!.getBoundingBox(editor.canvas)
+  return { x, y, whole: Math.min(width / x2, height / y2) }
 }
 
 export const setZoom = (zoom: number) => app.diagrams.setZoomLevel(zoom)
@@ -57,4 +61,66 @@ export async function run(...commands: string[]): Promise<number> {
   for (const command of commands) app.commands.execute(command)
   await shown()
   return performance.now() - start
+}
+
+/** A canvas over the editor's, as large, and what shows the same strokes on it. */
+function coverWithBareCanvas(): { element: HTMLCanvasElement; draw: () => void } {
+  const editor = app.diagrams.getEditor()
+  const { x, y, width, height } = editor.element.getBoundingClientRect()
+  const element = Object.assign(document.createElement('canvas'), { width, height })
+  element.style.cssText = `position: fixed; left: ${x}px; top: ${y}px`
+  document.body.append(element)
+  const context = element.getContext('2d')!
+  const draw = () =>
+    drawBare(context, editor.diagram!.ownedViews, { zoom: editor.getZoomScale(), origin: editor.getOrigin() })
+  return { element, draw }
+}
+
+const sights = {
+  panning: (step: number) =>
+    app.diagrams.getEditor().moveOrigin(step % 20 < 10 ? -7 : 7, step % 20 < 10 ? -5 : 5),
+  zooming: (step: number) => setZoom(app.diagrams.getZoomLevel() * (step % 20 < 10 ? 1 / 1.1 : 1.1)),
+}
+
+/** How long a frame takes until its pixels can be read, in the editor and on a bare canvas. */
+export async function timeFrames(kind: keyof typeof sights): Promise<[editor: number, bare: number]> {
+  const { element, draw } = coverWithBareCanvas()
+  const { requestAnimationFrame } = window
+  let frame: FrameRequestCallback = () => {}
+  window.requestAnimationFrame = next => {
+    frame = next
+    return 1
+  }
+  const [shown, bare] = [app.diagrams.getEditor().element, element].map(each => each.getContext('2d')!)
+  let step = 0
+  const inEditor = () => {
+    sights[kind](step++)
+    frame(performance.now())
+    shown.getImageData(0, 0, 1, 1)
+  }
+  const onBare = () => {
+    draw()
+    bare.getImageData(0, 0, 1, 1)
+  }
+  const times = await measureInTurns([inEditor, onBare], 39)
+  window.requestAnimationFrame = requestAnimationFrame
+  element.remove()
+  return times as [number, number]
+}
+
+/** How long undoing the move of a class takes until it is shown, and drawing all anew on a bare canvas. */
+export async function timeUndo(): Promise<[editor: number, bare: number]> {
+  const { element, draw } = coverWithBareCanvas()
+  const editor = app.diagrams.getEditor()
+  const move = async () => {
+    app.engine.moveViews(editor, [editor.diagram!.ownedViews[0]], 0, 8)
+    await new Promise(resolve => setTimeout(resolve, 100))
+  }
+  const onBare = async () => {
+    draw()
+    await shown()
+  }
+  const times = await measureInTurns([() => run('edit:undo'), onBare], 11, move)
+  element.remove()
+  return times as [number, number]
 }

@@ -2,7 +2,7 @@ import path from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { Shell } from 'tessaly/platform/shell.js'
 import { startProgram } from '../test/support/driver.js'
-import { check, middle } from './measure.js'
+import { check, middle, report } from './measure.js'
 
 type Stage = typeof import('./editing-page.js')
 
@@ -74,31 +74,37 @@ async function move(zoom: number): Promise<number> {
   return (await stage('takeTimes', 'mouseup'))[0]
 }
 
+/** What the editor takes, beside the same strokes on a bare canvas. */
+const compare = (what: string, [editor, bare]: [number, number]) =>
+  report(what, editor, 'the same strokes on a bare canvas (2 at most)', bare, 2)
+
 console.log('  2,000 classes and 3,000 associations in the program, with all panels')
 await stage('watchMouse')
-for (const zoom of [1, 0.2]) {
-  await stage('setZoom', zoom)
-  await sleep(300)
-  check(`a click at zoom ${zoom}`, await click(zoom), 50)
-  check(`a move at zoom ${zoom}`, await move(zoom), 150)
-}
 await stage('watchFrames')
 await sleep(500)
 const [frame] = await stage('takeTimes', 'frames')
-for (const zoom of [1, 0.2]) {
+for (const [sight, zoom, longestDrop] of [
+  ['at full size', 1, 33],
+  ['all in sight', corner.whole, 50],
+] as const) {
   await stage('setZoom', zoom)
   await sleep(300)
+  check(`a click, ${sight}`, await click(zoom), 50)
   const [middle, slow] = await drag(zoom)
-  check(`a frame of a drag at zoom ${zoom}`, middle, frame * 1.1)
-  check(`a slow frame of a drag at zoom ${zoom}`, slow, frame * 1.5)
+  check(`a frame of a drag, ${sight}`, middle, frame * 1.1)
+  check(`a slow frame of a drag, ${sight}`, slow, frame * 1.5)
+  check(`letting go of it, ${sight}`, await move(zoom), longestDrop)
+  compare(`undoing it, ${sight}`, await stage('timeUndo'))
+  compare(`a frame of panning, ${sight}`, await stage('timeFrames', 'panning'))
+  compare(`a frame of zooming, ${sight}`, await stage('timeFrames', 'zooming'))
 }
 const [deleting, undoing]: number[][] = [[], []]
 for (let time = 0; time < 5; time++) {
   deleting.push(await stage('run', 'edit:select-all', 'edit:delete-from-model'))
   undoing.push(await stage('run', 'edit:undo'))
 }
-check('selecting and deleting everything', middle(deleting), 1000)
-check('undoing that', middle(undoing), 1000)
+check('selecting and deleting everything', middle(deleting), 300)
+check('undoing that', middle(undoing), 400)
 
 await page.close()
 process.exit()
