@@ -1,5 +1,6 @@
 // The fields of elements stand in the metamodel files only. This writes them down once more for the compiler:
 //   Fields.UMLClass   the fields that the metaclass UMLClass itself declares; the class merges with it
+//   Made.UMLArtifact  an element of a metaclass that has no class of its own
 //   TypeTable         the classes that `type` answers by name
 
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
@@ -19,7 +20,10 @@ const primitives = {
 
 export function generateTypes() {
   const homes = findClasses()
-  const named = name => (homes.has(name) ? `import('${homes.get(name)}').${name}` : 'any')
+  const metaclasses = readMetaclasses()
+  const isMade = name => !homes.has(name) && metaclasses.has(name)
+  const written = name => (homes.has(name) ? `import('${homes.get(name)}').${name}` : 'any')
+  const named = name => (isMade(name) ? `Made.${name}` : written(name))
   const typeOf = {
     prim: type => primitives[type] ?? 'string',
     enum: () => 'string',
@@ -34,22 +38,30 @@ export function generateTypes() {
     '// Made from the metamodel files by tools/generate-types.mjs.',
     'declare namespace Fields {',
   ]
-  for (const file of globSync(root, /^app\/(resources\/default|extensions\/\w+\/\w+)\/metamodel\.json$/)) {
-    for (const [name, { kind, attributes = [] }] of Object.entries(JSON.parse(readFileSync(file, 'utf8')))) {
-      if (kind !== 'class') continue
-      lines.push(`  interface ${name} {`)
-      for (const { name, kind, type, embedded } of attributes) {
-        // Constructors make the embedded parts, so that they are always there.
-        lines.push(`    ${name}: ${embedded ? named(type) : typeOf[kind](type)}`)
-      }
-      lines.push('  }')
+  for (const [name, { attributes = [] }] of metaclasses) {
+    lines.push(`  interface ${name} {`)
+    for (const { name, kind, type, embedded } of attributes) {
+      // Constructors make the embedded parts, so that they are always there.
+      lines.push(`    ${name}: ${embedded ? named(type) : typeOf[kind](type)}`)
     }
+    lines.push('  }')
   }
+  const made = [...metaclasses.keys()].filter(isMade)
+  lines.push('}', 'declare namespace Made {')
+  for (const name of made)
+    lines.push(`  type ${name} = ${named(metaclasses.get(name).super)} & Fields.${name}`)
   lines.push('}', 'interface TypeTable {')
   for (const [name, home] of homes) lines.push(`  ${name}: typeof import('${home}').${name}`)
+  for (const name of made) lines.push(`  ${name}: new () => Made.${name}`)
   lines.push('  [name: string]: any', '}', '')
   const text = lines.join('\n')
   if (!existsSync(target) || readFileSync(target, 'utf8') !== text) writeFileSync(target, text)
+}
+
+function readMetaclasses() {
+  const files = globSync(root, /^app\/(resources\/default|extensions\/\w+\/\w+)\/metamodel\.json$/)
+  const entries = files.flatMap(file => Object.entries(JSON.parse(readFileSync(file, 'utf8'))))
+  return new Map(entries.filter(([, { kind }]) => kind === 'class'))
 }
 
 /** Class name → the module that exports it, as seen from the generated file. */

@@ -7,7 +7,10 @@ const page = await openPage()
 test('thin lines fill whole pixels at every zoom', async () => {
   const rows = await page.run(async () => {
     const { Canvas, Diagram, NodeView } = await import('tessaly/core/core.js')
-    globalThis.app = { preferences: { get: (_: string, otherwise: unknown) => otherwise } } as any
+    globalThis.app = {
+      preferences: { get: (_: string, otherwise: unknown) => otherwise },
+      metamodels: { attributesOf: () => [] },
+    } as any
     class Box extends NodeView {
       drawObject(canvas: InstanceType<typeof Canvas>) {
         canvas.rect(this.left, this.top, this.right, this.bottom)

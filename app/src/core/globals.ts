@@ -48,6 +48,30 @@ globalThis.rules ??= []
 /** Enters classes in `type` under their own names. */
 export function registerTypes(...classes: { name: string }[]): void {
   for (const each of classes) type[each.name] = each
+  makeMissingTypes()
+}
+
+const madeTypes = new WeakSet<object>()
+
+/**
+ * Makes the classes that a metamodel describes and nobody has written: they add nothing to their base. Metamodels and
+ * classes come in any order, so a made class moves below its base as soon as that one is written.
+ */
+export function makeMissingTypes(): void {
+  for (const name in meta) madeOrWritten(name)
+}
+
+function madeOrWritten(name: string): any {
+  const base = meta[name]?.super
+  const Base = base && madeOrWritten(base)
+  if (Base && !type[name]) {
+    type[name] = { [name]: class extends Base {} }[name]
+    madeTypes.add(type[name])
+  } else if (Base && madeTypes.has(type[name]) && Object.getPrototypeOf(type[name]) !== Base) {
+    Object.setPrototypeOf(type[name], Base)
+    Object.setPrototypeOf(type[name].prototype, Base.prototype)
+  }
+  return type[name]
 }
 
 /**

@@ -1,4 +1,4 @@
-import type { MetaAttribute, Metaclass } from './globals.js'
+import { type MetaAttribute, type Metaclass, makeMissingTypes } from './globals.js'
 
 const ATTRIBUTE_KINDS = ['prim', 'enum', 'var', 'ref', 'refs', 'obj', 'objs', 'custom']
 const PRIMITIVE_TYPES = ['Integer', 'String', 'Boolean', 'Real', 'Image']
@@ -26,6 +26,7 @@ export class MetamodelManager {
         console.error((error as Error).message)
       }
     }
+    makeMissingTypes()
   }
 
   validateMetaType(name: string, metaclass: Metaclass): void {

@@ -1,5 +1,6 @@
 import type { Diagram } from './diagram.js'
 import { Element, type NodeTextOptions } from './element.js'
+import { setInitialValues } from './initial-values.js'
 
 export interface Model extends Fields.Model {}
 
@@ -124,6 +125,7 @@ export class ExtensibleModel extends Model {
     super()
     this.documentation = ''
     this.tags = []
+    setInitialValues(this)
   }
 
   hasTag(name: string): boolean {

@@ -1,15 +1,9 @@
-import { UMLBehavior } from './behaviors.js'
 import { UMLModelElement } from './element.js'
-import { UMLStructuralFeature } from './features.js'
 import { relationshipsFrom, relationshipsTo } from './queries.js'
 import { UMLDirectedRelationship } from './relationships.js'
 import { concat, enclose, getVarName } from './texts.js'
 
 const isActivityNode = (kind: string) => app.metamodels.isKindOf(kind, 'UMLActivityNode')
-
-export interface UMLActivity extends Fields.UMLActivity {}
-
-export class UMLActivity extends UMLBehavior {}
 
 /** Whatever flows can connect, pins aside. */
 export class UMLActivityNode extends UMLModelElement {
@@ -93,14 +87,6 @@ export class UMLExpansionRegion extends UMLStructuredActivityNode {
   }
 }
 
-export class UMLPin extends UMLStructuralFeature {}
-
-export class UMLInputPin extends UMLPin {}
-
-export class UMLOutputPin extends UMLPin {}
-
-export class UMLExpansionNode extends UMLPin {}
-
 export interface UMLObjectNode extends Fields.UMLObjectNode {}
 
 export class UMLObjectNode extends UMLActivityNode {
@@ -122,34 +108,6 @@ export class UMLObjectNode extends UMLActivityNode {
     return this.name + enclose(': ', this.getTypeString())
   }
 }
-
-export class UMLCentralBufferNode extends UMLObjectNode {}
-
-export class UMLDataStoreNode extends UMLCentralBufferNode {}
-
-export interface UMLActivityParameterNode extends Fields.UMLActivityParameterNode {}
-
-export class UMLActivityParameterNode extends UMLObjectNode {}
-
-export class UMLControlNode extends UMLActivityNode {}
-
-export class UMLInitialNode extends UMLControlNode {}
-
-export class UMLFinalNode extends UMLControlNode {}
-
-export class UMLActivityFinalNode extends UMLFinalNode {}
-
-export class UMLFlowFinalNode extends UMLFinalNode {}
-
-export class UMLForkNode extends UMLControlNode {}
-
-export class UMLJoinNode extends UMLControlNode {}
-
-export class UMLMergeNode extends UMLControlNode {}
-
-export class UMLDecisionNode extends UMLControlNode {}
-
-export class UMLActivityEdgeConnector extends UMLActivityNode {}
 
 export interface UMLActivityGroup extends Fields.UMLActivityGroup {}
 
@@ -179,13 +137,3 @@ export class UMLActivityEdge extends UMLDirectedRelationship {
     return concat(this.name, enclose(' [', this.guard, ']'), enclose(' {weight=', this.weight, '}'))
   }
 }
-
-export class UMLControlFlow extends UMLActivityEdge {}
-
-export class UMLObjectFlow extends UMLActivityEdge {}
-
-export class UMLActivityInterrupt extends UMLActivityEdge {}
-
-export interface UMLExceptionHandler extends Fields.UMLExceptionHandler {}
-
-export class UMLExceptionHandler extends UMLDirectedRelationship {}

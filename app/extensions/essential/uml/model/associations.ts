@@ -1,5 +1,4 @@
 import type { NodeTextOptions } from 'tessaly/core/element.js'
-import { UMLClassifier } from './classifiers.js'
 import { UMLModelElement } from './element.js'
 import { UMLRelationshipEnd, UMLUndirectedRelationship } from './relationships.js'
 import { concat, type DisplayOptions, listValueProperties } from './texts.js'
@@ -31,8 +30,6 @@ export class UMLAssociation extends UMLUndirectedRelationship {
   }
 }
 
-export class UMLCommunicationPath extends UMLAssociation {}
-
 export interface UMLAssociationClassLink extends Fields.UMLAssociationClassLink {}
 
 /** Ties the class of an association class to its association. */
@@ -41,9 +38,6 @@ export class UMLAssociationClassLink extends UMLModelElement {
     return `(${this.classSide?.name ?? '?'})`
   }
 }
-
-/** The diamond that joins more than two classifiers. */
-export class UMLNaryAssociationNode extends UMLClassifier {}
 
 export class UMLLinkEnd extends UMLRelationshipEnd {
   getPropertyString(): string {

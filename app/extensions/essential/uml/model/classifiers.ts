@@ -136,14 +136,6 @@ export class UMLInterface extends UMLClassifier {
 
 export class UMLSignal extends UMLClassifier {}
 
-export class UMLDataType extends UMLClassifier {}
-
-export class UMLPrimitiveType extends UMLDataType {}
-
-export interface UMLEnumeration extends Fields.UMLEnumeration {}
-
-export class UMLEnumeration extends UMLDataType {}
-
 export class UMLEnumerationLiteral extends UMLModelElement {
   getString(options?: DisplayOptions): string {
     return concat(
@@ -153,7 +145,3 @@ export class UMLEnumerationLiteral extends UMLModelElement {
     )
   }
 }
-
-export interface UMLInformationItem extends Fields.UMLInformationItem {}
-
-export class UMLInformationItem extends UMLClassifier {}

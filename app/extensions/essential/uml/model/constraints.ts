@@ -23,7 +23,3 @@ export class UMLIntervalConstraint extends UMLConstraint {
     return 'tessaly-icon icon-UMLConstraint'
   }
 }
-
-export class UMLTimeConstraint extends UMLIntervalConstraint {}
-
-export class UMLDurationConstraint extends UMLIntervalConstraint {}

@@ -13,17 +13,9 @@ export class UMLRealization extends UMLAbstraction {}
 
 export class UMLInterfaceRealization extends UMLRealization {}
 
-export class UMLComponentRealization extends UMLRealization {}
-
-export class UMLDeployment extends UMLDependency {}
-
 export interface UMLRoleBinding extends Fields.UMLRoleBinding {}
 
 export class UMLRoleBinding extends UMLDependency {}
-
-export interface UMLGeneralization extends Fields.UMLGeneralization {}
-
-export class UMLGeneralization extends UMLDirectedRelationship {}
 
 export interface UMLTemplateBinding extends Fields.UMLTemplateBinding {}
 

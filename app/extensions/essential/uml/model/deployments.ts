@@ -1,10 +1,6 @@
 import { UMLClassifier } from './classifiers.js'
 import { sourcesOf } from './queries.js'
 
-export interface UMLArtifact extends Fields.UMLArtifact {}
-
-export class UMLArtifact extends UMLClassifier {}
-
 export interface UMLComponent extends Fields.UMLComponent {}
 
 export class UMLComponent extends UMLClassifier {
@@ -12,8 +8,6 @@ export class UMLComponent extends UMLClassifier {
     return sourcesOf(this, 'UMLComponentRealization')
   }
 }
-
-export class UMLSubsystem extends UMLComponent {}
 
 export class UMLNode extends UMLClassifier {
   getDeployedElements(): any[] {

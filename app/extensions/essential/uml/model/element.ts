@@ -1,5 +1,4 @@
 import type { NodeTextOptions } from 'tessaly/core/element.js'
-import { setInitialValues } from 'tessaly/core/initial-values.js'
 import { ExtensibleModel } from 'tessaly/core/model.js'
 import { sourcesOf, targetsOf } from './queries.js'
 import { concat, type DisplayOptions, enclose, getVarName } from './texts.js'
@@ -10,11 +9,6 @@ const VISIBILITY_SYMBOLS: Record<string, string> = { public: '+', protected: '#'
 export function UMLElementMixin<B extends new (...args: any[]) => ExtensibleModel>(Base: B) {
   return class extends Base {
     declare visibility: string
-
-    constructor(...args: any[]) {
-      super(...args)
-      setInitialValues(this)
-    }
 
     getDisplayClassName(): string {
       return this.getClassName().slice('UML'.length)

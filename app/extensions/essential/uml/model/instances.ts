@@ -23,14 +23,6 @@ export class UMLInstance extends UMLModelElement {
   }
 }
 
-export class UMLObject extends UMLInstance {}
-
-export class UMLArtifactInstance extends UMLInstance {}
-
-export class UMLComponentInstance extends UMLInstance {}
-
-export class UMLNodeInstance extends UMLInstance {}
-
 export interface UMLSlot extends Fields.UMLSlot {}
 
 /** The value that an instance gives to a feature; the defining feature, when known, speaks for the slot. */

@@ -7,22 +7,6 @@ import { concat, type DisplayOptions, enclose, getVarName } from './texts.js'
 /** What an interaction is made of: itself, its fragments and their operands. */
 export class UMLInteractionFragment extends UMLBehavior {}
 
-export interface UMLInteraction extends Fields.UMLInteraction {}
-
-export class UMLInteraction extends UMLInteractionFragment {}
-
-export interface UMLStateInvariant extends Fields.UMLStateInvariant {}
-
-export class UMLStateInvariant extends UMLInteractionFragment {}
-
-export interface UMLContinuation extends Fields.UMLContinuation {}
-
-export class UMLContinuation extends UMLInteractionFragment {}
-
-export interface UMLInteractionOperand extends Fields.UMLInteractionOperand {}
-
-export class UMLInteractionOperand extends UMLInteractionFragment {}
-
 export interface UMLCombinedFragment extends Fields.UMLCombinedFragment {}
 
 export class UMLCombinedFragment extends UMLInteractionFragment {
@@ -45,16 +29,8 @@ export class UMLCombinedFragment extends UMLInteractionFragment {
   }
 }
 
-export interface UMLInteractionUse extends Fields.UMLInteractionUse {}
-
-export class UMLInteractionUse extends UMLInteractionFragment {}
-
 /** Whatever messages can connect. */
 export class UMLMessageEndpoint extends UMLModelElement {}
-
-export class UMLGate extends UMLMessageEndpoint {}
-
-export class UMLEndpoint extends UMLMessageEndpoint {}
 
 export interface UMLLifeline extends Fields.UMLLifeline {}
 

@@ -24,7 +24,3 @@ export class UMLPackage extends UMLModelElement {
     return PACKAGEABLE.some(isKindOf) || !isKindOf('UMLModelElement')
   }
 }
-
-export interface UMLModel extends Fields.UMLModel {}
-
-export class UMLModel extends UMLPackage {}

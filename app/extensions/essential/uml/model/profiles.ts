@@ -1,7 +1,6 @@
 import { UMLClass } from './classifiers.js'
 import { UMLModelElement } from './element.js'
 import { UMLPackage } from './packages.js'
-import { UMLDirectedRelationship } from './relationships.js'
 
 export class UMLProfile extends UMLPackage {
   canContainDiagramKind(kind: string): boolean {
@@ -40,8 +39,3 @@ export class UMLStereotype extends UMLClass {
     return `tessaly-icon icon-${name}`
   }
 }
-
-export class UMLMetaClass extends UMLModelElement {}
-
-/** Leads from a stereotype to the metaclass that it extends. */
-export class UMLExtension extends UMLDirectedRelationship {}

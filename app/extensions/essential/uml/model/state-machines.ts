@@ -1,12 +1,7 @@
-import { UMLBehavior } from './behaviors.js'
 import { UMLModelElement } from './element.js'
 import { relationshipsFrom, relationshipsTo } from './queries.js'
 import { UMLDirectedRelationship } from './relationships.js'
 import { concat, enclose, namesOf } from './texts.js'
-
-export interface UMLStateMachine extends Fields.UMLStateMachine {}
-
-export class UMLStateMachine extends UMLBehavior {}
 
 export interface UMLRegion extends Fields.UMLRegion {}
 
@@ -26,10 +21,6 @@ export class UMLVertex extends UMLModelElement {
     return relationshipsFrom(this, 'UMLTransition')
   }
 }
-
-export interface UMLConnectionPointReference extends Fields.UMLConnectionPointReference {}
-
-export class UMLConnectionPointReference extends UMLVertex {}
 
 const PSEUDOSTATE_ICONS: Record<string, string> = {
   initial: 'UMLInitialState',
@@ -78,8 +69,6 @@ export class UMLState extends UMLVertex {
       .filter(each => each.source === this && each.target === this && each.kind === UMLTransition.TK_INTERNAL)
   }
 }
-
-export class UMLFinalState extends UMLState {}
 
 export interface UMLTransition extends Fields.UMLTransition {}
 

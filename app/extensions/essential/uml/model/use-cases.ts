@@ -1,7 +1,6 @@
 import { UMLClassifier } from './classifiers.js'
 import { UMLModelElement } from './element.js'
 import { reachable, sourcesOf, targetsOf } from './queries.js'
-import { UMLDirectedRelationship } from './relationships.js'
 import { concat, type DisplayOptions, enclose, showsStereotype } from './texts.js'
 
 export interface UMLExtensionPoint extends Fields.UMLExtensionPoint {}
@@ -50,12 +49,6 @@ function associated<T>(classifier: UMLClassifier, kind: new () => T): T[] {
     .map(end => end.reference)
     .filter(each => each instanceof kind)
 }
-
-export class UMLInclude extends UMLDirectedRelationship {}
-
-export interface UMLExtend extends Fields.UMLExtend {}
-
-export class UMLExtend extends UMLDirectedRelationship {}
 
 export interface UMLUseCaseSubject extends Fields.UMLUseCaseSubject {}
 

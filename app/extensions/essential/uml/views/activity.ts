@@ -8,12 +8,6 @@ export class UMLPinView extends UMLFloatingNodeView {
   sizable = NodeView.SZ_NONE
 }
 
-export class UMLInputPinView extends UMLPinView {}
-
-export class UMLOutputPinView extends UMLPinView {}
-
-export class UMLExpansionNodeView extends UMLPinView {}
-
 export class UMLActionView extends UMLGeneralNodeView {
   constructor() {
     super()
@@ -38,13 +32,9 @@ export class UMLDataStoreNodeView extends UMLObjectNodeView {
   static keyword = '«datastore»'
 }
 
-export class UMLActivityParameterNodeView extends UMLObjectNodeView {}
-
 export class UMLControlNodeView extends NodeView {
   constructor() {
     super()
     this.containerChangeable = true
   }
 }
-
-export class UMLActivityEdgeConnectorView extends NodeView {}

@@ -95,8 +95,6 @@ export class UMLCustomTextView extends NodeView {
   }
 }
 
-export class UMLTextView extends UMLCustomTextView {}
-
 export class UMLTextBoxView extends UMLCustomTextView {
   drawObject(canvas: Canvas): void {
     paint(canvas, box, this.getBoundingBox())
@@ -122,8 +120,6 @@ export class UMLCustomNoteView extends UMLCustomTextView {
     super.drawObject(canvas)
   }
 }
-
-export class UMLNoteView extends UMLCustomNoteView {}
 
 /** The first line of a constraint that has a meaning for its owner, by the owner's field. */
 const meanings: Record<string, string> = {

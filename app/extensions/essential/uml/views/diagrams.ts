@@ -1,5 +1,4 @@
 import { Diagram, type Element, isA } from 'tessaly/core/core.js'
-import { setInitialValues } from 'tessaly/core/initial-values.js'
 import type { Separations } from 'tessaly/core/layout.js'
 
 const LINKED = ['Hyperlink', 'Diagram']
@@ -25,7 +24,6 @@ export class UMLDiagram extends Diagram {
 
   constructor() {
     super()
-    setInitialValues(this)
     this.name = null as unknown as string // its kind stands for the name until someone gives one
   }
 

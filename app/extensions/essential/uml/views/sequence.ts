@@ -28,10 +28,6 @@ export class UMLMessageEndpointView extends Inseparable(NodeView) {
   sizable = NodeView.SZ_NONE
 }
 
-export class UMLEndpointView extends UMLMessageEndpointView {}
-
-export class UMLGateView extends UMLMessageEndpointView {}
-
 /** The bar that a message opens on the line of its receiver. */
 export class UMLActivationView extends Inseparable(NodeView) {
   sizable = NodeView.SZ_VERT
