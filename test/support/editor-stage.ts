@@ -46,8 +46,7 @@ for (const file of ['/resources/default/metamodel.json', '/test/support/notation
   app.metamodels.register(await (await fetch(file)).json())
 }
 await import('./notation/elements.js')
-const gestures = '/extensions/essential/uml/gestures.js' // of every notation
-const { changeContainer, reconnect } = await import(gestures)
+const { changeContainer, reconnect } = await import('tessaly/notation/gestures.js')
 
 /** What the diagram manager has announced since the last `take`: "viewMoved A 8 0". */
 const announced: string[] = []

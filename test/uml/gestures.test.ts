@@ -4,6 +4,8 @@ import { Canvas } from 'tessaly/core/core.js'
 import { EventEmitter } from 'tessaly/core/event-emitter.js'
 import { CommandManager } from 'tessaly/engine/command-manager.js'
 import { SelectionManager } from 'tessaly/engine/selection-manager.js'
+import * as gestures from 'tessaly/notation/gestures.js'
+import { guarded } from 'tessaly/utils/guarded.js'
 import { init } from '../../app/extensions/essential/uml/main.js'
 import { errorsOf } from '../support/console.js'
 import { TestProject } from '../support/project.js'
@@ -27,6 +29,8 @@ Object.assign(app, {
   on() {},
 })
 init()
+diagrams.on('containerViewChanged', guarded(gestures.changeContainer))
+diagrams.on('edgeReconnected', guarded(gestures.reconnect))
 
 beforeEach(() => {
   project = new TestProject()

@@ -1,4 +1,5 @@
 import { registerCommandTable } from '../notation/command-table.js'
+import { compartmentItems } from '../notation/compartment-items.js'
 import { applicationCommands, helpCommands } from './application.js'
 import { cliCommands } from './cli.js'
 import { editCommands } from './edit.js'
@@ -20,6 +21,7 @@ const tables = [
   helpCommands,
   cliCommands,
   creationCommands,
+  compartmentItems,
 ]
 
 /** Called once, when the window's managers are there. */

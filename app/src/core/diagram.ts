@@ -33,6 +33,11 @@ export class Diagram extends ExtensibleModel {
     this.selectedViews = []
   }
 
+  /** The element that owns what lies on the diagram itself; undefined when nothing there can have an owner. */
+  getOwnerOnGround(): Element | null | undefined {
+    return this._parent
+  }
+
   traverse(visitor: (element: any) => void): void {
     visitor(this)
     for (const view of this.ownedViews) view.traverse(visitor)

@@ -257,6 +257,11 @@ export class Element {
     return false
   }
 
+  /** Hook of reading: brings what older files hold into today's form. Answers whether an owner has changed. */
+  modernize(): boolean {
+    return false
+  }
+
   canPaste(kind: string, copyContext: { field: string }): boolean {
     return this.canContainKind(kind) && (this as any)[copyContext.field] != null
   }

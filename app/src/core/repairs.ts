@@ -67,11 +67,10 @@ class Repair {
   }
 
   #checkFor(element: unknown): (element: any) => void {
-    if (isA(element, 'UMLStereotype')) return this.#adoptIcon
+    if ((element as Element).modernize !== Element.prototype.modernize) return this.#modernize
     if (isA(element, 'UndirectedRelationship')) return this.#checkEnds
     if (isA(element, 'DirectedRelationship')) return this.#checkSourceAndTarget
     if (isA(element, 'ParasiticView')) return this.#bringNear
-    if (isA(element, 'UMLRelationshipEnd')) return this.#updateNavigable
     if (isA(element, 'Diagram')) return this.#checkViews
     return () => {}
   }
@@ -89,10 +88,8 @@ class Repair {
     if (this.#gone.size > 0 || this.#ownersChanged) this.#project.countReferences()
   }
 
-  #adoptIcon(stereotype: any): void {
-    if (!isA(stereotype.icon, 'UMLImage') || stereotype.icon._parent === stereotype) return
-    stereotype.icon._parent = stereotype
-    this.#ownersChanged = true
+  #modernize(element: Element): void {
+    if (element.modernize()) this.#ownersChanged = true
   }
 
   #checkEnds(relationship: UndirectedRelationship): void {
@@ -113,24 +110,16 @@ class Repair {
     if (view.distance > FARTHEST_DISTANCE) view.distance = USUAL_DISTANCE
   }
 
-  #updateNavigable(end: any): void {
-    if (typeof end.navigable === 'boolean') end.navigable = end.navigable ? 'navigable' : 'unspecified'
-  }
-
   #checkViews(diagram: Diagram): void {
     for (const view of [...diagram.ownedViews]) {
-      const isLooseMessage =
-        isA(diagram, 'UMLCommunicationDiagram') && isA(view, 'UMLCommMessageView') && !(view as any).hostEdge
       const relationship = brokenRelationshipOf(view)
       if (relationship) this.#takeOut(relationship)
-      if (isLooseMessage || relationship || this.#isBroken(view)) this.#takeOut(view, diagram, 'ownedViews')
+      if (relationship || this.#isBroken(view)) this.#takeOut(view, diagram, 'ownedViews')
     }
   }
 
   #isBroken(view: any): boolean {
-    if (!view._parent) return true
-    if (!view.model && isA(view, 'UMLGeneralNodeView', 'UMLGeneralEdgeView')) return true
-    if (isA(view, 'EdgeView') && !isA(view, 'FreelineEdgeView') && !(view.head && view.tail)) return true
+    if (!view._parent || !view.isWhole()) return true
     return LABEL_FIELDS.some(field => view[field] instanceof Element && !this.#isThere(view[field]))
   }
 

@@ -12,6 +12,16 @@ export function withContents(views: Iterable<View>): Set<View> {
   return found
 }
 
+/** The views with their contents, and all whose place follows from any of these. */
+function withFollowers(views: Iterable<View>): Set<View> {
+  const found = new Set(views)
+  for (const view of found) {
+    for (const each of withContents([view])) found.add(each)
+    for (const follower of view.getFollowers()) found.add(follower)
+  }
+  return found
+}
+
 /** Adds the edges that lead from one of the views to another; their bends then keep their place between them. */
 export function addInnerEdges(
   diagram: Diagram | null,
@@ -22,12 +32,12 @@ export function addInnerEdges(
 }
 
 /**
- * All that may find another place when these views change: what lies in them, for some views keep to the border, the
- * containers around them, which may grow, and the edges at any of them.
+ * All that may find another place when these views change: what lies in them, for some views keep to the border, those
+ * that they name as their followers, the containers around them, which may grow, and the edges at any of them.
  */
 export function affectedBy(diagram: Diagram | null, views: Iterable<View>): Set<View> {
-  const affected = withContents(views)
-  for (const view of views) {
+  const affected = withFollowers(views)
+  for (const view of [...affected]) {
     for (let outer = view.containerView; outer; outer = outer.containerView) {
       if (affected.has(outer)) break
       outer.traverse(part => affected.add(part))

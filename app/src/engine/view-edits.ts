@@ -103,6 +103,7 @@ export class ViewEdits extends Edits {
       if (edge.model && newParticipantModel) {
         recordNewEnd(builder, edge.model, newParticipantModel, side === 'tail')
       }
+      edge.recordReconnection(builder, newParticipant, side === 'tail')
     })
   }
 

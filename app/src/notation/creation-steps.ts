@@ -2,6 +2,7 @@
 import type { Diagram } from '../core/diagram.js'
 import { Element } from '../core/element.js'
 import type { OperationBuilder } from '../core/operation-builder.js'
+import { EdgeView } from '../core/views/edge-view.js'
 import type { View } from '../core/views/view.js'
 import { assignInitObject, type CreationOptions, invalidLink } from './creation-options.js'
 
@@ -57,6 +58,20 @@ export function addEdge(
   return app.factory.triggerElementCreated(null, edge)
 }
 
+function liesIn(outer: View, view: View): boolean {
+  if (view instanceof EdgeView || !outer.goesBeneath(view)) return false
+  const [area, box] = [outer.getBoundingBox(), view.getBoundingBox()]
+  return box.x1 >= area.x1 && box.y1 >= area.y1 && box.x2 <= area.x2 && box.y2 <= area.y2
+}
+
+/** The frame of a diagram, not yet in it: a view that shows the diagram itself. */
+export function makeFrame(diagram: Diagram, x1 = 8, y1 = 8, x2 = 700, y2 = 600): View {
+  const frame = new type[app.metamodels.getViewTypeOf('Diagram')!]()
+  Object.assign(frame, { model: diagram, _parent: diagram })
+  frame.initialize(null, x1, y1, x2, y2)
+  return frame
+}
+
 /** Adds a model to a list of the element that it names as its owner. */
 export function insertModel(builder: OperationBuilder, model: any, field = 'ownedElements'): void {
   if (!model._parent[field]) throw new Error(`${model._parent.getClassName()} has no list "${field}".`)
@@ -64,9 +79,14 @@ export function insertModel(builder: OperationBuilder, model: any, field = 'owne
   builder.fieldInsert(model._parent, field, model)
 }
 
-/** Adds a view to the diagram that it names as its owner, and to its container. */
+/**
+ * Adds a view to the diagram that it names as its owner, and to its container. A container that is drawn around others
+ * goes right beneath them, lest it hides them.
+ */
 export function insertView(builder: OperationBuilder, view: any): void {
   builder.insert(view)
   builder.fieldInsert(view._parent, 'ownedViews', view)
+  const place = view._parent.ownedViews.findIndex((each: View) => liesIn(view, each))
+  if (place >= 0) builder.fieldReorder(view._parent, 'ownedViews', view, place)
   if (view.containerView) builder.fieldInsert(view.containerView, 'containedViews', view)
 }

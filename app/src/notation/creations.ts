@@ -1,3 +1,4 @@
+import type { Diagram } from '../core/diagram.js'
 import { Element } from '../core/element.js'
 import { isA } from '../core/globals.js'
 import { DirectedRelationship } from '../core/model.js'
@@ -9,8 +10,10 @@ import {
   invalidLink,
   joinsAny,
   type ModelAndViewFunction,
+  type ModelFunction,
   type ViewOfFunction,
 } from './creation-options.js'
+import { makeFrame } from './creation-steps.js'
 
 /**
  * How the elements of a notation come into being. Toolboxes, menus and quick edits ask for them by these identifiers,
@@ -19,8 +22,8 @@ import {
 export interface Creations {
   /** Where a new diagram goes, by its class: the first place that fits the element it is made for. */
   diagrams?: Record<string, DiagramPlace[]>
-  /** Elements made without a view, by menus. */
-  models?: string[]
+  /** Elements made without a view, by menus; where needed in a way of their own. */
+  models?: (string | [id: string, create: ModelFunction])[]
   /** Elements drawn as a node, where needed with what is to hold for each new one. */
   nodes?: (string | [id: string, always: CreationOptions])[]
   /** Relationships, with the elements that each may join. They belong to the one at their tail. */
@@ -42,7 +45,12 @@ export interface DiagramPlace {
   names?: Record<string, string>
   /** Whether the diagram's number says which one it is in its new owner; else it counts beside that owner. */
   countsInside?: boolean
+  /** What new elements begin with, by class, such as a frame or a region. They are not in the project yet. */
+  begins?: Record<string, (element: any) => void>
 }
+
+/** A diagram that begins with a frame around it. */
+export const beginWithFrame = (diagram: Diagram) => void diagram.ownedViews.push(makeFrame(diagram))
 
 /** Call it once, when the notation loads. */
 export function registerCreations(creations: Creations): void {
@@ -53,7 +61,10 @@ export function registerCreations(creations: Creations): void {
     factory.registerDiagramFn(id, diagramFn(places))
     factory.registerViewOfFn(id, drops[id] ?? factory.defaultViewOnDiagramFn)
   }
-  for (const id of models) factory.registerModelFn(id, factory.defaultModelFn)
+  for (const model of models) {
+    const [id, create] = typeof model === 'string' ? [model, factory.defaultModelFn] : model
+    factory.registerModelFn(id, create)
+  }
   for (const node of nodes) {
     const [id, always] = typeof node === 'string' ? [node] : node
     factory.registerModelAndViewFn(id, factory.defaultModelAndViewFn, always)
@@ -93,6 +104,7 @@ function diagramFn(places: DiagramPlace[]): DiagramFunction {
       element.name = Element.getNewName(siblings, prefix)
       element._parent = owner
       if (owner !== parent) owner.ownedElements.push(element)
+      place.begins?.[element.getClassName()]?.(element)
       owner = element
     }
     options.diagramInitializer?.(diagram)

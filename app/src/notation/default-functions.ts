@@ -1,7 +1,6 @@
 import type { Diagram } from '../core/diagram.js'
 import { Element } from '../core/element.js'
 import { EventEmitter } from '../core/event-emitter.js'
-import { isA } from '../core/globals.js'
 import type { MetamodelManager } from '../core/metamodel-manager.js'
 import { endsOf } from '../core/model.js'
 import type { Repository } from '../core/repository.js'
@@ -18,6 +17,8 @@ import {
   makeNamedModel,
   placeView,
 } from './creation-steps.js'
+
+import { dropOn, endAt, showRelationship } from './drops.js'
 
 const FRAME_WIDTH = 700
 const FRAME_HEIGHT = 600
@@ -113,10 +114,10 @@ export abstract class DefaultFunctions extends EventEmitter {
     view.initialize(null, x, y, x, y)
     view._parent = diagram
     if (containerView) view.containerView = containerView
-    if (isA(view, 'UMLGeneralNodeView') && diagram._parent !== model._parent) view.showNamespace = true
+    if ('showNamespace' in view && diagram._parent !== model._parent) view.showNamespace = true
 
     const edges = [
-      ...constraintLinksOf(view, diagram),
+      ...view.getCompanions(diagram),
       ...this.repository.getRelationshipsOf(model).flatMap(each => edgesOf(each, view, diagram)),
     ]
     const added = this.engine.edit('add view with relations', builder => {
@@ -130,7 +131,15 @@ export abstract class DefaultFunctions extends EventEmitter {
   readonly defaultViewOnDiagramFn = (model: any, diagram: any, options: CreationOptions): any => {
     const { x = 0, y = 0, editor = this.diagramManager.getEditor() } = options
     const ends = endsOf(model)
-    if (ends) return this.#showRelationship(model, ends, diagram, editor, x, y)
+    if (ends) {
+      const drop = dropOn(diagram, { ...options, editor })
+      return showRelationship(
+        model,
+        ends.map(end => end && endAt(end, drop)),
+        drop,
+        { isPatient: true },
+      )
+    }
     if (model === diagram) return this.#frameDiagram(diagram, options, x, y)
     if (model instanceof type.Diagram) return this.#linkToDiagram(model, diagram, options, x, y)
     return this.createViewAndRelationships(editor, x, y, model)
@@ -182,36 +191,9 @@ export abstract class DefaultFunctions extends EventEmitter {
     return this.triggerElementCreated(null, view)
   }
 
-  #showRelationship(
-    model: any,
-    ends: [tail: any, head: any],
-    diagram: Diagram,
-    editor: any,
-    x: number,
-    y: number,
-  ): any {
-    const [tail, head] = ends.map(end => end && diagram.getViewOf(end))
-    const present = diagram.getViewOf(model)
-    if (present) {
-      editor.selectView(present)
-      for (const end of [tail, head]) if (end) editor.selectAdditionalView(end)
-      app.dialogs.showAlertDialog('Relationship View is already existed in this Diagram.')
-      return null
-    }
-    if (!ends[0] || !ends[1]) return null
-    if (!head) return this.createViewAndRelationships(editor, x, y, ends[1])
-    if (!tail) return this.createViewAndRelationships(editor, x, y + 100, ends[0])
-    const [edge] = makeEdge(model, diagram, tail, head)
-    if (!edge) return null
-    this.engine.addViews(diagram, [edge])
-    const added = this.#live(edge)
-    editor.selectView(added)
-    return added
-  }
-
   #frameDiagram(diagram: any, options: CreationOptions, x: number, y: number): any {
     const place = { x1: x, y1: y, x2: x + FRAME_WIDTH, y2: y + FRAME_HEIGHT }
-    Object.assign(options, place, { viewType: 'UMLFrameView', diagram })
+    Object.assign(options, place, { viewType: this.metamodelManager.getViewTypeOf('Diagram'), diagram })
     options.viewInitializer = view => (view.model = diagram)
     return this.defaultViewOnlyFn(diagram._parent, diagram, options)
   }
@@ -246,11 +228,4 @@ function edgesOf(relationship: any, view: any, diagram: Diagram): View[] {
 function makeEdge(model: any, diagram: Diagram, tail: any, head: any): View[] {
   const viewClass = model.getViewType()
   return viewClass ? [joinViews(new viewClass(), model, diagram, tail, head)] : []
-}
-
-function constraintLinksOf(view: any, diagram: Diagram): View[] {
-  if (!isA(view, 'UMLConstraintView')) return []
-  return diagram.ownedViews
-    .filter(other => other.model && other.model === view.model!._parent)
-    .map(other => joinViews(new type.UMLConstraintLinkView(), null, diagram, view, other))
 }

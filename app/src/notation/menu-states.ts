@@ -31,6 +31,11 @@ export const isAny =
   (element: unknown) =>
     isA(element, ...kinds)
 
+/** When a menu offers a notation's new diagrams, and the models that hold them. */
+export const offersModels = isAny('Project', 'ExtensibleModel')
+export const offersDiagrams = (element: unknown) =>
+  element === null || (offersModels(element) && !isA(element, 'Diagram'))
+
 function updateMenus({ visible = [], aboutViews = [], checked = {} }: MenuStates): void {
   const element = selectedModel()
   const views = selectedViews()

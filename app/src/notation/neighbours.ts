@@ -43,7 +43,7 @@ export function addNeighbour(view: any, row: Neighbour): any {
   const place = placeBeside(view, side, neighboursOf(view, edge, alike))
   const parent = inside ? view.model : currentDiagram()!._parent
   const added = addNode(node, { parent, ...place, ...nodeOptions })
-  return incoming ? addEdge(edge, added, view, edgeOptions) : addEdge(edge, view, added, edgeOptions)
+  return incoming ? addLink(edge, added, view, edgeOptions) : addLink(edge, view, added, edgeOptions)
 }
 
 export const isOutgoing = (edge: EdgeView, view: View) => edge.tail === view
@@ -67,7 +67,7 @@ export function addNode(id: string, options: CreationOptions): any {
 }
 
 /** Joins two views of the current diagram. The relationship belongs to what is at its tail. */
-export function addEdge(id: string, tail: any, head: any, options?: CreationOptions): any {
+export function addLink(id: string, tail: any, head: any, options?: CreationOptions): any {
   const ends = app.quickedits.getEdgeViewOption(tail, head)
   return addNode(id, { parent: tail.model, ...ends, ...options })
 }

@@ -1,5 +1,6 @@
 import type { Diagram } from '../core/diagram.js'
 import type { View } from '../core/views/view.js'
+import { changeContainer, reconnect } from '../notation/gestures.js'
 import { guarded } from '../utils/guarded.js'
 import { openView } from './double-click.js'
 import { dropPicture } from './pictures.js'
@@ -29,6 +30,8 @@ export function setupDiagramManager(): void {
 
   on('viewMoved', (views, dx, dy) => engine.moveViews(editor, views, dx, dy))
   on('parasiticViewMoved', (view, angle, distance) => engine.moveParasiticView(editor, view, angle, distance))
+  on('containerViewChanged', changeContainer)
+  on('edgeReconnected', reconnect)
   on('nodeResized', (node, left, top, right, bottom) =>
     engine.resizeNode(editor, node, left, top, right, bottom),
   )

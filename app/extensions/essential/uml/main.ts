@@ -5,7 +5,6 @@ import { guarded } from 'tessaly/utils/guarded.js'
 import { menuCommands } from './commands/commands.js'
 import { menuStates } from './commands/menu-states.js'
 import { creations } from './factory/creations.js'
-import { changeContainer, reconnect } from './gestures.js'
 import { followInteraction } from './navigation.js'
 import { quickCommands } from './quick-commands/commands.js'
 import { loadStereotypeIcons } from './stereotype-icons.js'
@@ -18,8 +17,6 @@ export function init(): void {
   registerCommandTable(quickCommands)
   registerMenuStates(menuStates)
   const { diagrams, project } = app
-  diagrams.on('containerViewChanged', guarded(changeContainer))
-  diagrams.on('edgeReconnected', guarded(reconnect))
   diagrams.on('viewDoubleClicked', followInteraction)
   project.on('projectLoaded', guarded(loadStereotypeIcons))
   project.on('imported', guarded(loadStereotypeIcons))

@@ -1,3 +1,4 @@
+import type { Element } from '../element.js'
 import type { Canvas } from '../graphics/canvas.js'
 import { Color } from '../graphics/color.js'
 import {
@@ -14,6 +15,7 @@ import * as GraphicUtils from '../graphics/graphic-utils.js'
 import { Point } from '../graphics/point.js'
 import { Points } from '../graphics/points.js'
 import { Rect } from '../graphics/rect.js'
+import type { OperationBuilder } from '../operation-builder.js'
 import { drawLineEnd } from './line-ends.js'
 import { View } from './view.js'
 
@@ -262,16 +264,32 @@ export class EdgeView extends View {
     return this.points.points.findLastIndex(each => equalPt(each, p))
   }
 
+  isWhole(): boolean {
+    return !!this.tail && !!this.head
+  }
+
   /** Whether this edge may end at the view, at its tail or else at its head. */
   canConnectTo(_view: View, _isTail: boolean): boolean {
     return true
   }
+
+  /** What the edge and its relationship join when the user leads an end to the view. */
+  getEndAt(view: View): [view: View, model: Element | null] {
+    return [view, view.model]
+  }
+
+  /** Hook of reconnecting: records what else changes when an end goes to another view. */
+  recordReconnection(_builder: OperationBuilder, _end: View, _isTail: boolean): void {}
 }
 
 export interface FreelineEdgeView extends Fields.FreelineEdgeView {}
 
 /** A line between two free points. */
 export class FreelineEdgeView extends EdgeView {
+  isWhole(): boolean {
+    return true
+  }
+
   initialize(_canvas: Canvas | null, x1: number, y1: number, x2: number, y2: number): void {
     draw(this, new Point(x1, y1), new Point(x2, y2))
     this.tail = null

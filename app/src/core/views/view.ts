@@ -224,6 +224,26 @@ export class View extends Element {
     return view !== this && containers.has(view)
   }
 
+  /** Whether the view has what it can't be drawn without. Those that lack it leave the project when it is read. */
+  isWhole(): boolean {
+    return true
+  }
+
+  /** Edges without an element that come along when the view is put on a diagram. */
+  getCompanions(_diagram: Diagram): View[] {
+    return []
+  }
+
+  /** Views whose place follows from that of this one, beside its contents and edges: an edit watches them, too. */
+  getFollowers(): Iterable<View> {
+    return []
+  }
+
+  /** Whether a view that lies in the box of this new one belongs above it. */
+  goesBeneath(view: View): boolean {
+    return this.canContainView(view)
+  }
+
   /** Whether views of that class may be contained here. */
   canContainViewKind(_kind: string): boolean {
     return false

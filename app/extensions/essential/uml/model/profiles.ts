@@ -28,6 +28,13 @@ export class UMLStereotype extends UMLClass {
     this.icon._parent = this
   }
 
+  /** Its icon once had no owner. */
+  modernize(): boolean {
+    if (!(this.icon instanceof UMLImage) || this.icon._parent === this) return false
+    this.icon._parent = this
+    return true
+  }
+
   /** The style classes of the explorer icon, named after the stereotype's path. */
   getIconClass(): string {
     const path = this.getPathname()

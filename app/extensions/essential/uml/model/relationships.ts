@@ -20,6 +20,13 @@ export class UMLRelationshipEnd extends UMLElementMixin(RelationshipEnd) {
     super()
     this.stereotype = null
   }
+
+  /** Ends once were navigable or not. */
+  modernize(): boolean {
+    const { navigable } = this as { navigable: unknown }
+    if (typeof navigable === 'boolean') this.navigable = navigable ? 'navigable' : 'unspecified'
+    return false
+  }
 }
 
 export interface UMLUndirectedRelationship extends Fields.UMLUndirectedRelationship {}

@@ -1,7 +1,7 @@
 import { Element } from 'tessaly/core/core.js'
 import type { CommandTable } from 'tessaly/notation/command-table.js'
 import { insertModel, insertView, joinViews } from 'tessaly/notation/creation-steps.js'
-import { addEdge, addNode, neighboursOf } from 'tessaly/notation/neighbours.js'
+import { addLink, addNode, neighboursOf } from 'tessaly/notation/neighbours.js'
 import { currentDiagram } from 'tessaly/notation/picks.js'
 import { UMLConstraint, UMLConstraintLinkView, UMLConstraintView, UMLGeneralEdgeView } from '../elements.js'
 
@@ -16,7 +16,7 @@ const boxOf = (view: any) => (view instanceof UMLGeneralEdgeView ? view.nameLabe
 
 function addNote({ view }: any): void {
   const { x1, y1 } = app.quickedits.getRightPosition(boxOf(view), neighboursOf(view, 'UMLNoteLink'))
-  addEdge('NoteLink', view, addNode('Note', { x1, y1, x2: x1 + 100, y2: y1 + 50 }))
+  addLink('NoteLink', view, addNode('Note', { x1, y1, x2: x1 + 100, y2: y1 + 50 }))
 }
 
 function addConstraint(options: any): void {

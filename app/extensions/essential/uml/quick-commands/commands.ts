@@ -1,6 +1,5 @@
 import type { CommandTable } from 'tessaly/notation/command-table.js'
 import { annotations } from './annotations.js'
-import { compartmentItems } from './compartment-items.js'
 import { compositeStructure } from './composite-structure.js'
 import { contents } from './contents.js'
 import { neighbours } from './neighbours.js'
@@ -12,6 +11,5 @@ export const quickCommands: CommandTable = {
   ...neighbours,
   ...compositeStructure,
   ...pickers,
-  ...compartmentItems,
   ...contents,
 }

@@ -1,6 +1,6 @@
 import type { CommandTable } from 'tessaly/notation/command-table.js'
 import {
-  addEdge,
+  addLink,
   addNeighbour,
   addNode,
   isOutgoing,
@@ -34,7 +34,7 @@ function addInterface(view: any, edge: string): any {
   const place = placeBeside(view, side, neighboursOf(view, edge, isOutgoing))
   const added = addNode('UMLInterface', { ...place })
   if (edge === 'UMLInterfaceRealization' && view.model instanceof UMLPort) ensureType(view)
-  return addEdge(edge, view, added)
+  return addLink(edge, view, added)
 }
 
 /** What a port provides, its type realizes. */

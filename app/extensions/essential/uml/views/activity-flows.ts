@@ -1,6 +1,6 @@
 import { EdgeNodeView, EdgeParasiticView, EdgeView, NodeView, type View } from 'tessaly/core/core.js'
+import { addPart, showsAny } from 'tessaly/notation/parts.js'
 import { UMLGeneralEdgeView } from './general-edge.js'
-import { addPart, showsAny } from './parts.js'
 
 export class UMLControlFlowView extends UMLGeneralEdgeView {
   headEndStyle = EdgeView.ES_STICK_ARROW

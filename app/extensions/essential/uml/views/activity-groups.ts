@@ -1,8 +1,8 @@
 import { LabelView, NodeView } from 'tessaly/core/core.js'
 import { Canvas } from 'tessaly/core/graphics.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
+import { addPart, isKindOfAny, takeLook } from 'tessaly/notation/parts.js'
 import { UMLGeneralNodeView } from './general-node.js'
-import { addPart, isKindOfAny, takePreferences } from './parts.js'
 
 const GROUPED_VIEWS = ['UMLActionView', 'UMLControlNodeView', 'UMLObjectNodeView', 'UMLFinalStateView']
 
@@ -33,7 +33,7 @@ export class UMLStructuredActivityNodeView extends UMLGeneralNodeView {
   constructor() {
     super()
     this.containerChangeable = true
-    takePreferences(this, 'action')
+    takeLook(this, 'uml.action')
   }
 
   canContainViewKind(kind: string): boolean {

@@ -1,7 +1,7 @@
 import { NodeView } from 'tessaly/core/core.js'
+import { takeLook } from 'tessaly/notation/parts.js'
 import { UMLFloatingNodeView } from './floating-node.js'
 import { UMLGeneralNodeView } from './general-node.js'
-import { takePreferences } from './parts.js'
 
 /** Keeps to the border of its action. */
 export class UMLPinView extends UMLFloatingNodeView {
@@ -12,7 +12,7 @@ export class UMLActionView extends UMLGeneralNodeView {
   constructor() {
     super()
     this.containerChangeable = true
-    takePreferences(this, 'action')
+    takeLook(this, 'uml.action')
   }
 }
 
@@ -20,7 +20,7 @@ export class UMLObjectNodeView extends UMLGeneralNodeView {
   constructor() {
     super()
     this.containerChangeable = true
-    takePreferences(this, 'objectnode')
+    takeLook(this, 'uml.objectnode')
   }
 }
 

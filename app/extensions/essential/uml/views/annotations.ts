@@ -1,10 +1,21 @@
 // The views that every diagram of every notation offers.
-import { Canvas, EdgeView, Font, type Hyperlink, LabelView, NodeView, pictures } from 'tessaly/core/core.js'
+import {
+  Canvas,
+  type Diagram,
+  EdgeView,
+  Font,
+  type Hyperlink,
+  LabelView,
+  NodeView,
+  pictures,
+  type View,
+} from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
 import { box, crossedBox, ellipse, type Figure, page, paint, roundBox } from 'tessaly/core/views/figures.js'
+import { joinViews } from 'tessaly/notation/creation-steps.js'
+import { addPart, setText, takeLook } from 'tessaly/notation/parts.js'
 import type { UMLConstraint } from '../model/index.js'
 import * as sizes from './constants.js'
-import { addPart, setText, takePreferences } from './parts.js'
 
 const PADDING = sizes.COMPARTMENT_LEFT_PADDING
 const LINE_INTERVAL = sizes.COMPARTMENT_ITEM_INTERVAL
@@ -109,7 +120,7 @@ export class UMLCustomNoteView extends UMLCustomTextView {
 
   constructor() {
     super()
-    takePreferences(this, 'note')
+    takeLook(this, 'uml.note')
   }
 
   drawObject(canvas: Canvas): void {
@@ -140,6 +151,14 @@ export class UMLConstraintView extends UMLCustomNoteView {
     const meaning = meanings[model.getParentField() ?? '']
     const lines = [model.getStereotypeString(), meaning, `{${model.specification}}`]
     setText(this, lines.filter(Boolean).join('\n'))
+  }
+
+  /** It is joined to what it constrains. */
+  getCompanions(diagram: Diagram): View[] {
+    const owner = this.model?._parent
+    return diagram.ownedViews
+      .filter(({ model }) => model && model === owner)
+      .map(view => joinViews(new UMLConstraintLinkView(), null, diagram, this, view))
   }
 }
 

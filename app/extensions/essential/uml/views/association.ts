@@ -1,7 +1,7 @@
 import { type Canvas, Coord, type NodeView, Point, type View } from 'tessaly/core/core.js'
+import { addPart, bindModel, showsAny } from 'tessaly/notation/parts.js'
 import type { UMLAssociationEnd } from '../model/index.js'
 import { UMLQualifierCompartmentView } from './feature-compartments.js'
-import { addPart, bindModel, showsAny } from './parts.js'
 import { UMLUndirectedRelationshipView } from './undirected-relationship.js'
 
 /** How far the line of an association from a class to itself keeps from the qualifiers. */

@@ -1,15 +1,15 @@
 import type { Canvas, Rect } from 'tessaly/core/core.js'
+import { addPart, bindModel, takeLook } from 'tessaly/notation/parts.js'
 import type { UMLClass } from '../model/index.js'
 import { drawSeparator, UMLClassifierView } from './classifier.js'
 import { type UMLCompartmentView, UMLListCompartmentView } from './compartments.js'
-import { CLASS_ACTIVE_VERTLINE_WIDTH } from './constants.js'
+import { CLASS_ACTIVE_VERTLINE_WIDTH, NAME_ALONE } from './constants.js'
 import { HideableItemView } from './items.js'
-import { addPart, bindModel, NAME_ALONE, takePreferences } from './parts.js'
 
 export class UMLClassView extends UMLClassifierView {
   constructor() {
     super()
-    takePreferences(this, 'class', {
+    takeLook(this, 'uml.class', {
       stereotypeDisplay: 'label',
       suppressAttributes: false,
       suppressOperations: false,
@@ -35,7 +35,7 @@ export class UMLSignalView extends UMLClassifierView {
 
   constructor() {
     super()
-    takePreferences(this, 'signal')
+    takeLook(this, 'uml.signal')
   }
 }
 
@@ -44,7 +44,7 @@ export class UMLDataTypeView extends UMLClassifierView {
 
   constructor() {
     super()
-    takePreferences(this, 'datatype')
+    takeLook(this, 'uml.datatype')
     this.suppressAttributes = true
     this.suppressOperations = true
   }
@@ -55,7 +55,7 @@ export class UMLPrimitiveTypeView extends UMLClassifierView {
 
   constructor() {
     super()
-    takePreferences(this, 'primitivetype')
+    takeLook(this, 'uml.primitivetype')
     this.suppressAttributes = true
     this.suppressOperations = true
   }
@@ -77,7 +77,7 @@ export class UMLEnumerationView extends UMLClassifierView {
 
   constructor() {
     super()
-    takePreferences(this, 'enumeration', { ...NAME_ALONE, suppressLiterals: false })
+    takeLook(this, 'uml.enumeration', { ...NAME_ALONE, suppressLiterals: false })
     this.enumerationLiteralCompartment = addPart(this, new UMLEnumerationLiteralCompartmentView())
   }
 

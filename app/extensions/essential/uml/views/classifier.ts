@@ -1,4 +1,5 @@
 import type { Canvas } from 'tessaly/core/core.js'
+import { addPart, bindModel } from 'tessaly/notation/parts.js'
 import type { UMLClassifier } from '../model/index.js'
 import type { UMLCompartmentView } from './compartments.js'
 import * as sizes from './constants.js'
@@ -9,7 +10,6 @@ import {
   UMLTemplateParameterCompartmentView,
 } from './feature-compartments.js'
 import { isIconic, UMLGeneralNodeView } from './general-node.js'
-import { addPart, bindModel } from './parts.js'
 
 export interface UMLClassifierView extends Fields.UMLClassifierView {}
 

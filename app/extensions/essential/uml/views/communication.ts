@@ -1,12 +1,12 @@
 import { EdgeNodeView, EdgeParasiticView, NodeView } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
+import { addNodeLabel, Inseparable, takeLook } from 'tessaly/notation/parts.js'
 import { UMLGeneralNodeView } from './general-node.js'
-import { addNodeLabel, Inseparable, takePreferences } from './parts.js'
 
 export class UMLCommLifelineView extends Inseparable(UMLGeneralNodeView) {
   constructor() {
     super()
-    takePreferences(this, 'lifeline')
+    takeLook(this, 'uml.lifeline')
   }
 }
 
@@ -25,5 +25,9 @@ export class UMLCommMessageView extends EdgeNodeView {
     this.nameLabel = addNodeLabel(this, Math.PI / 2, 10)
     this.stereotypeLabel = addNodeLabel(this, Math.PI / 2, 25)
     this.propertyLabel = addNodeLabel(this, Math.PI / 2, 10)
+  }
+
+  isWhole(): boolean {
+    return !!this.hostEdge
   }
 }

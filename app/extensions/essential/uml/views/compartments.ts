@@ -1,79 +1,19 @@
-import { Canvas, Coord, type Element, Font, LabelView, NodeView, type Rect, View } from 'tessaly/core/core.js'
+import { Canvas, Font, LabelView, View } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
+import { CompartmentView, Listing } from 'tessaly/notation/compartments.js'
+import { addPart } from 'tessaly/notation/parts.js'
 import * as sizes from './constants.js'
-import { addPart } from './parts.js'
 
-/** A stack of lines within a node. A click between the lines goes to the node. */
-export class UMLCompartmentView extends NodeView {
-  selectable = View.SK_PROPAGATE
-  _leftPadding = sizes.COMPARTMENT_LEFT_PADDING
-  _rightPadding = sizes.COMPARTMENT_RIGHT_PADDING
-  _topPadding = sizes.COMPARTMENT_TOP_PADDING
-  _bottomPadding = sizes.COMPARTMENT_BOTTOM_PADDING
-  _itemInterval = sizes.COMPARTMENT_ITEM_INTERVAL
+export class UMLCompartmentView extends CompartmentView {}
 
-  constructor() {
-    super()
-    this.parentStyle = true
-  }
-
-  /** What the compartment itself writes above its items. */
-  getHeaderHeight(): number {
-    return 0
-  }
-
-  getFontSizeOf(_item: View): number {
-    return this.font.size
-  }
-
-  /** All items lie within. */
-  reaches(area: Rect): boolean {
-    return Coord.rectInRect(this.getBoundingBox(), area)
-  }
-
-  getViewAt(canvas: Canvas, x: number, y: number): View | null {
-    return this.containsPoint(canvas, x, y) ? super.getViewAt(canvas, x, y) : null
-  }
-
-  /** Hidden items take no room, and wait until they are shown. */
-  size(canvas: Canvas): void {
-    let width = 0
-    let height = this._topPadding + this.getHeaderHeight()
-    for (let i = 0; i < this.subViews.length; i++) {
-      const item = this.subViews[i] as NodeView
-      if (!item.visible) continue
-      if (item.parentStyle) item.font.size = this.getFontSizeOf(item)
-      item.size(canvas)
-      width = Math.max(width, item.minWidth)
-      height += item.minHeight + (i > 0 ? this._itemInterval : 0)
-    }
-    this.minWidth = width + this._leftPadding + this._rightPadding
-    this.minHeight = height + this._bottomPadding
-    this.sizeConstraints()
-  }
-
-  arrange(canvas: Canvas): void {
-    let height = this._topPadding + this.getHeaderHeight()
-    for (let i = 0; i < this.subViews.length; i++) {
-      const item = this.subViews[i] as NodeView
-      if (!item.visible) continue
-      if (i > 0) height += this._itemInterval
-      item.left = this.left + this._leftPadding
-      item.top = this.top + height
-      item.width = this.width - this._leftPadding - this._rightPadding
-      height += item.height
-      item.arrange(canvas)
-    }
-    this.height = height + this._bottomPadding
-    this.sizeConstraints()
-  }
-}
+export class UMLListCompartmentView extends Listing(UMLCompartmentView) {}
 
 export interface UMLNameCompartmentView extends Fields.UMLNameCompartmentView {}
 
 /** The owner sets the texts of its labels, and says which of them are shown. */
 export class UMLNameCompartmentView extends UMLCompartmentView {
   selectable = View.SK_NO
+  standsForNode = true
 
   constructor() {
     super()
@@ -107,84 +47,4 @@ export class UMLNameCompartmentView extends UMLCompartmentView {
       sizes.DECORATION_ICON_HEIGHT + sizes.COMPARTMENT_TOP_PADDING + sizes.COMPARTMENT_BOTTOM_PADDING
     this.sizeConstraints()
   }
-}
-
-/**
- * Shows each element of a list of its model by one item view. A class of compartments names the list, and the class of
- * its items; one whose list has no field of its own overrides `getItems`.
- */
-export class UMLListCompartmentView extends UMLCompartmentView {
-  static list: string
-  static item: string
-  static caption: string | null = null
-
-  _showCompartmentName = false
-
-  getCompartmentName(): string | null {
-    return (this.constructor as typeof UMLListCompartmentView).caption
-  }
-
-  getItems(): Element[] | null | undefined {
-    return (this.model as any)?.[(this.constructor as typeof UMLListCompartmentView).list]
-  }
-
-  createItem(): View {
-    return new type[(this.constructor as typeof UMLListCompartmentView).item]()
-  }
-
-  getHeaderHeight(): number {
-    return this._showCompartmentName && this.getCompartmentName()
-      ? captionSize(this) + sizes.COMPARTMENT_TOP_PADDING
-      : 0
-  }
-
-  update(canvas: Canvas): void {
-    const items = this.getItems()
-    if (items && !shows(this, items)) show(this, items, canvas)
-    super.update(canvas)
-  }
-
-  drawObject(canvas: Canvas): void {
-    super.drawObject(canvas)
-    const caption = this._showCompartmentName && this.getCompartmentName()
-    if (!caption) return
-    const place = this.getBoundingBox()
-    place.y1 += sizes.COMPARTMENT_TOP_PADDING
-    canvas.storeState()
-    try {
-      canvas.font.set(this.font.face, captionSize(this), Font.FS_ITALIC)
-      canvas.textOut2(place, caption, Canvas.AL_CENTER, Canvas.AL_TOP)
-    } finally {
-      canvas.restoreState()
-    }
-  }
-}
-
-const captionSize = (compartment: View) => compartment.font.size * 0.8
-
-function shows({ subViews }: View, items: Element[]): boolean {
-  if (subViews.length !== items.length) return false
-  for (let i = 0; i < items.length; i++) if (subViews[i].model !== items[i]) return false
-  return true
-}
-
-/** Takes away the item views whose elements have left the list, adds the missing ones, and puts all in its order. */
-function show(compartment: UMLListCompartmentView, items: Element[], canvas: Canvas): void {
-  const { repository } = app
-  if (repository.get(compartment._id) !== compartment) return // not in the project yet: the next pass tries again
-  const places = new Map(items.map((item, place) => [item, place]))
-  const shown = new Set<Element | null>()
-  for (const view of [...compartment.subViews]) {
-    if (places.has(view.model!) && !shown.has(view.model)) shown.add(view.model)
-    else repository.bypassRemove(compartment, 'subViews', view)
-  }
-  for (const item of items) {
-    if (shown.has(item)) continue
-    const view = compartment.createItem()
-    view.model = item
-    view._parent = compartment
-    repository.bypassInsert(compartment, 'subViews', view)
-    repository.get(view._id).setup(canvas) // the pass has set up the other ones
-  }
-  compartment.subViews.sort((a, b) => places.get(a.model!)! - places.get(b.model!)!)
 }

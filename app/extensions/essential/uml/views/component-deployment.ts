@@ -1,40 +1,41 @@
 import { EdgeView, type View } from 'tessaly/core/core.js'
+import { showsAny, takeDisplay, takeLook } from 'tessaly/notation/parts.js'
 import { UMLArtifactViewMixin } from './artifact-shape.js'
 import { UMLAssociationView } from './association.js'
 import { UMLClassifierView } from './classifier.js'
 import { UMLComponentViewMixin } from './component-shape.js'
+import { NAME_ALONE } from './constants.js'
 import { UMLGeneralEdgeView } from './general-edge.js'
 import { InstanceView } from './instance.js'
 import { UMLNodeViewMixin } from './node-shape.js'
-import { NAME_ALONE, showsAny, takePreferences } from './parts.js'
 
 export class UMLArtifactView extends UMLArtifactViewMixin(UMLClassifierView) {
   constructor() {
     super()
-    takePreferences(this, 'artifact', { ...NAME_ALONE, stereotypeDisplay: 'icon' })
+    takeLook(this, 'uml.artifact', { ...NAME_ALONE, stereotypeDisplay: 'icon' })
   }
 }
 
 export class UMLArtifactInstanceView extends UMLArtifactViewMixin(InstanceView) {
   constructor() {
     super()
-    takePreferences(this, 'artifact', { stereotypeDisplay: 'icon' })
-    takePreferences(this, 'artifactinstance')
+    takeDisplay(this, 'uml.artifact', { stereotypeDisplay: 'icon' })
+    takeLook(this, 'uml.artifactinstance')
   }
 }
 
 export class UMLComponentView extends UMLComponentViewMixin(UMLClassifierView) {
   constructor() {
     super()
-    takePreferences(this, 'component', NAME_ALONE)
+    takeLook(this, 'uml.component', NAME_ALONE)
   }
 }
 
 export class UMLComponentInstanceView extends UMLComponentViewMixin(InstanceView) {
   constructor() {
     super()
-    takePreferences(this, 'component', { stereotypeDisplay: 'label' })
-    takePreferences(this, 'componentinstance')
+    takeDisplay(this, 'uml.component', { stereotypeDisplay: 'label' })
+    takeLook(this, 'uml.componentinstance')
   }
 }
 
@@ -50,15 +51,15 @@ export class UMLComponentRealizationView extends UMLGeneralEdgeView {
 export class UMLNodeView extends UMLNodeViewMixin(UMLClassifierView) {
   constructor() {
     super()
-    takePreferences(this, 'node', NAME_ALONE)
+    takeLook(this, 'uml.node', NAME_ALONE)
   }
 }
 
 export class UMLNodeInstanceView extends UMLNodeViewMixin(InstanceView) {
   constructor() {
     super()
-    takePreferences(this, 'node', { stereotypeDisplay: 'label' })
-    takePreferences(this, 'nodeinstance')
+    takeDisplay(this, 'uml.node', { stereotypeDisplay: 'label' })
+    takeLook(this, 'uml.nodeinstance')
   }
 }
 

@@ -2,27 +2,40 @@ import {
   type Canvas,
   EdgeParasiticView,
   EdgeView,
+  type Element,
+  isA,
   NodeView,
   type Rect,
   type View,
 } from 'tessaly/core/core.js'
+import type { OperationBuilder } from 'tessaly/core/operation-builder.js'
 import { box, ellipse, paint, shade } from 'tessaly/core/views/figures.js'
+import {
+  addEdgeLabel,
+  addPart,
+  bindModel,
+  setText,
+  showsAny,
+  showText,
+  takeLook,
+} from 'tessaly/notation/parts.js'
 import {
   UMLAttribute,
   type UMLCollaboration,
   type UMLCollaborationUse,
   type UMLConnector,
+  type UMLMessage,
   type UMLPort,
   type UMLRoleBinding,
 } from '../model/index.js'
 import { concat, enclose, getVarName } from '../model/texts.js'
+import { UMLCommMessageView } from './communication.js'
 import * as sizes from './constants.js'
 import { UMLTemplateParameterCompartmentView } from './feature-compartments.js'
 import { UMLFloatingNodeView } from './floating-node.js'
 import { UMLGeneralEdgeView } from './general-edge.js'
 import { UMLGeneralNodeView } from './general-node.js'
 import { OwnIconMixin } from './own-icon.js'
-import { addEdgeLabel, addPart, bindModel, setText, showsAny, showText, takePreferences } from './parts.js'
 import { UMLUndirectedRelationshipView } from './undirected-relationship.js'
 
 /** The outline of what only refers to something: parts that aren't owned, collaborations and their uses. */
@@ -38,7 +51,7 @@ export class UMLPortView extends UMLFloatingNodeView {
 
   constructor() {
     super()
-    takePreferences(this, 'port')
+    takeLook(this, 'uml.port')
   }
 
   update(canvas: Canvas): void {
@@ -80,7 +93,7 @@ export class UMLPartView extends UMLGeneralNodeView {
   constructor() {
     super()
     this.showVisibility = false
-    takePreferences(this, 'part')
+    takeLook(this, 'uml.part')
   }
 
   /** Ends with the properties, which need no line of their own. */
@@ -105,6 +118,27 @@ export class UMLPartView extends UMLGeneralNodeView {
 export class UMLConnectorView extends UMLUndirectedRelationshipView {
   canConnectTo(view: View, _isTail: boolean): boolean {
     return showsAny(view, 'UMLModelElement')
+  }
+
+  /** Between lifelines it joins the roles that these stand for. */
+  getEndAt(view: View): [View, Element | null] {
+    return [view, this.#isBetweenLifelines() ? ((view.model as any).represent ?? null) : view.model]
+  }
+
+  /** Its messages follow the end that goes elsewhere. */
+  recordReconnection(builder: OperationBuilder, end: View, isTail: boolean): void {
+    if (!this.#isBetweenLifelines()) return
+    const stayed = (isTail ? this.head : this.tail)!.model
+    for (const view of app.repository.getRefsTo(this)) {
+      if (!(view instanceof UMLCommMessageView) || view.hostEdge !== this) continue
+      const message = view.model as UMLMessage
+      if (message.source === stayed) builder.fieldAssign(message, 'target', end.model)
+      else if (message.target === stayed) builder.fieldAssign(message, 'source', end.model)
+    }
+  }
+
+  #isBetweenLifelines(): boolean {
+    return isA(this._parent, 'UMLCommunicationDiagram')
   }
 
   update(canvas: Canvas): void {
@@ -132,7 +166,7 @@ export class UMLCollaborationView extends OwnIconMixin(UMLGeneralNodeView, small
 
   constructor() {
     super()
-    takePreferences(this, 'collaboration')
+    takeLook(this, 'uml.collaboration')
     this.templateParameterCompartment = addPart(this, new UMLTemplateParameterCompartmentView())
   }
 
@@ -185,7 +219,7 @@ export class UMLCollaborationUseView extends UMLGeneralNodeView {
 
   constructor() {
     super()
-    takePreferences(this, 'collaborationuse')
+    takeLook(this, 'uml.collaborationuse')
   }
 
   getNameLabelText(): string {

@@ -160,3 +160,6 @@ export const HYPERLINK_MINHEIGHT = 20
 export const CUSTOM_TEXT_MINWIDTH = 10
 export const CUSTOM_TEXT_MINHEIGHT = 10
 export const NOTE_FOLDING_SIZE = 10
+
+/** Unless the user prefers it otherwise, most nodes hide their features. */
+export const NAME_ALONE = { stereotypeDisplay: 'label', suppressAttributes: true, suppressOperations: true }

@@ -98,6 +98,11 @@ export class UMLStatechartDiagram extends UMLDiagram {
     'UMLStateMachine',
   ]
 
+  /** The first region of its machine. */
+  getOwnerOnGround(): Element | undefined {
+    return (this._parent as any)?.regions?.[0]
+  }
+
   layout(direction?: string | null, separations?: Separations | null): void {
     super.layout(direction || Diagram.LD_RL, separations)
   }

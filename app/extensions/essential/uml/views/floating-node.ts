@@ -1,7 +1,7 @@
 import { type Canvas, Coord, NodeView, Point, Rect } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
+import { addNodeLabel, bindModel, showText } from 'tessaly/notation/parts.js'
 import type { UMLModelElement } from '../model/index.js'
-import { addNodeLabel, bindModel, showText } from './parts.js'
 
 export interface UMLFloatingNodeView extends Fields.UMLFloatingNodeView {}
 

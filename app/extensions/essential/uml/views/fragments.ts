@@ -1,8 +1,8 @@
 import { LabelView, NodeView, View } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
+import { addPart, Inseparable } from 'tessaly/notation/parts.js'
 import { UMLListCompartmentView } from './compartments.js'
 import { UMLCustomFrameView } from './frames.js'
-import { addPart, Inseparable } from './parts.js'
 
 export interface UMLInteractionOperandView extends Fields.UMLInteractionOperandView {}
 

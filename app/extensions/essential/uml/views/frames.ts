@@ -1,8 +1,8 @@
 import { type Canvas, Font, isA, LabelView, NodeView } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
 import { box, paint, polygon } from 'tessaly/core/views/figures.js'
+import { addPart, Inseparable, showText } from 'tessaly/notation/parts.js'
 import * as sizes from './constants.js'
-import { addPart, Inseparable, showText } from './parts.js'
 
 export interface UMLCustomFrameView extends Fields.UMLCustomFrameView {}
 

@@ -1,7 +1,7 @@
 import { type Canvas, EdgeParasiticView, EdgeView, type View } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
+import { addEdgeLabel, bindModel, showText } from 'tessaly/notation/parts.js'
 import { showsStereotype } from '../model/texts.js'
-import { addEdgeLabel, bindModel, showText } from './parts.js'
 
 const { EP_MIDDLE } = EdgeParasiticView
 
@@ -22,6 +22,10 @@ export class UMLGeneralEdgeView extends EdgeView {
     this.nameLabel = addEdgeLabel(this, EP_MIDDLE, Math.PI / 2, 15)
     this.stereotypeLabel = addEdgeLabel(this, EP_MIDDLE, Math.PI / 2, 30)
     this.propertyLabel = addEdgeLabel(this, EP_MIDDLE, -Math.PI / 2, 15)
+  }
+
+  isWhole(): boolean {
+    return super.isWhole() && !!this.model
   }
 
   /** A hidden name has its place too: marks and editors stand there. */

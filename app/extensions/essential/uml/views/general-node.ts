@@ -1,11 +1,11 @@
 import { type Canvas, NodeView, Point, Rect } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
 import { box, crossedBox, inShadow, paint, shade } from 'tessaly/core/views/figures.js'
+import { addPart, bindModel, setText, showText } from 'tessaly/notation/parts.js'
 import type { UMLImage, UMLModelElement } from '../model/index.js'
 import { showsStereotype } from '../model/texts.js'
 import { UMLCompartmentView, UMLNameCompartmentView } from './compartments.js'
 import * as sizes from './constants.js'
-import { addPart, bindModel, setText, showText } from './parts.js'
 import { drawStereotypeIcon, sizeOf } from './stereotype-icon.js'
 
 const canonical = {
@@ -72,6 +72,10 @@ export class UMLGeneralNodeView extends NodeView {
     super()
     setInitialValues(this)
     this.nameCompartment = addPart(this, new UMLNameCompartmentView())
+  }
+
+  isWhole(): boolean {
+    return !!this.model
   }
 
   hasStereotypeIcon(): boolean {

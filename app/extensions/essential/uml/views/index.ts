@@ -3,7 +3,7 @@
  * - A node with compartments derives from `UMLClassifierView` or `UMLGeneralNodeView`, a small one with texts around it
  *   from `UMLFloatingNodeView`, a line from `UMLGeneralEdgeView`, an association's kin from
  *   `UMLUndirectedRelationshipView`. The metamodel names its stored fields and the element that it shows.
- * - Its constructor takes the user's preferences (`takePreferences`) and adds its parts (`addPart`), each of which the
+ * - Its constructor takes the user's preferences (`takeLook`) and adds its parts (`addPart`), each of which the
  *   metamodel marks as "embedded".
  * - In every pass, `update` sets texts and what is visible from the model, `size…` the minimum size, `arrange…` the places
  *   of the parts; `draw…` paints. Override the one that differs and call the base. A general node has each step once for

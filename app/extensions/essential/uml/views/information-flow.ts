@@ -1,15 +1,15 @@
 import { type Canvas, EdgeView } from 'tessaly/core/core.js'
+import { showText, takeLook } from 'tessaly/notation/parts.js'
 import type { UMLInformationFlow } from '../model/index.js'
 import { UMLClassifierView } from './classifier.js'
 import { UMLGeneralEdgeView } from './general-edge.js'
-import { showText, takePreferences } from './parts.js'
 
 export class UMLInformationItemView extends UMLClassifierView {
   static keyword = '«information»'
 
   constructor() {
     super()
-    takePreferences(this, 'class')
+    takeLook(this, 'uml.class')
   }
 }
 

@@ -1,7 +1,8 @@
 import { type Canvas, type EdgeView, Rect } from 'tessaly/core/core.js'
 import { ellipse, paint, shade } from 'tessaly/core/views/figures.js'
+import { takeLook } from 'tessaly/notation/parts.js'
 import { UMLClassifierView } from './classifier.js'
-import { NAME_ALONE, takePreferences } from './parts.js'
+import { NAME_ALONE } from './constants.js'
 
 /** How much smaller than its place a ball is between sockets or in a corner. */
 const BALL_INSET = 3
@@ -19,7 +20,7 @@ export class UMLInterfaceView extends UMLClassifierView {
 
   constructor() {
     super()
-    takePreferences(this, 'interface', { ...NAME_ALONE, stereotypeDisplay: 'icon' })
+    takeLook(this, 'uml.interface', { ...NAME_ALONE, stereotypeDisplay: 'icon' })
   }
 
   collectSupplierDependencyViews(): EdgeView[] {

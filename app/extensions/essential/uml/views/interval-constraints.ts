@@ -1,5 +1,5 @@
 import { EdgeView, LabelView, NodeView, View } from 'tessaly/core/core.js'
-import { addNodeLabel, Inseparable } from './parts.js'
+import { addNodeLabel, Inseparable } from 'tessaly/notation/parts.js'
 
 export class UMLTimeConstraintView extends LabelView {
   selectable = View.SK_YES

@@ -1,6 +1,6 @@
 import { Canvas, LabelView, NodeView, View } from 'tessaly/core/core.js'
+import { setText } from 'tessaly/notation/parts.js'
 import type { DisplayOptions } from '../model/texts.js'
-import { setText } from './parts.js'
 
 /**
  * One line of a compartment: the text of an element, which a click selects. The node that owns the compartment says

@@ -1,12 +1,12 @@
 import { type Canvas, EdgeView, type View } from 'tessaly/core/core.js'
 import { box, paint } from 'tessaly/core/views/figures.js'
+import { addPart, bindModel, showsAny, showText, takeLook } from 'tessaly/notation/parts.js'
 import type { UMLClass } from '../model/index.js'
 import { drawActiveSides } from './class.js'
 import { drawSeparator } from './classifier.js'
 import { UMLListCompartmentView } from './compartments.js'
 import { InstanceView } from './instance.js'
 import { HideableItemView } from './items.js'
-import { addPart, bindModel, showsAny, showText, takePreferences } from './parts.js'
 import { UMLUndirectedRelationshipView } from './undirected-relationship.js'
 
 export class UMLSlotView extends HideableItemView {
@@ -25,7 +25,7 @@ export interface UMLObjectView extends Fields.UMLObjectView {}
 export class UMLObjectView extends InstanceView {
   constructor() {
     super()
-    takePreferences(this, 'object')
+    takeLook(this, 'uml.object')
     this.slotCompartment = addPart(this, new UMLSlotCompartmentView())
   }
 

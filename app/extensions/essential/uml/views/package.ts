@@ -1,8 +1,8 @@
 import { type Canvas, EdgeView, Point, Rect, type View } from 'tessaly/core/core.js'
 import { box, type Figure, paint, shade } from 'tessaly/core/views/figures.js'
+import { isKindOfAny, showsAny, takeLook } from 'tessaly/notation/parts.js'
 import { PACKAGE_MINHEIGHT, PACKAGE_MINWIDTH, PACKAGE_TAB_HEIGHT } from './constants.js'
 import { isIconic, UMLGeneralNodeView } from './general-node.js'
-import { isKindOfAny, showsAny, takePreferences } from './parts.js'
 
 const tabRight = ({ x1, x2 }: Rect) => Math.round(x1 + ((x2 - x1) * 2) / 5)
 
@@ -26,7 +26,7 @@ export class UMLPackageView extends UMLGeneralNodeView {
   constructor() {
     super()
     this.containerChangeable = true
-    takePreferences(this, 'package')
+    takeLook(this, 'uml.package')
   }
 
   canContainViewKind(kind: string): boolean {
@@ -87,7 +87,7 @@ export class UMLModelView extends UMLPackageView {
 
   constructor() {
     super()
-    takePreferences(this, 'model')
+    takeLook(this, 'uml.model')
   }
 }
 
@@ -108,7 +108,7 @@ export class UMLSubsystemView extends UMLPackageView {
 
   constructor() {
     super()
-    takePreferences(this, 'subsystem')
+    takeLook(this, 'uml.subsystem')
   }
 }
 

@@ -1,9 +1,9 @@
 import { EdgeView, type View } from 'tessaly/core/core.js'
+import { showsAny, takeLook } from 'tessaly/notation/parts.js'
 import { UMLClassView } from './class.js'
 import { UMLGeneralEdgeView } from './general-edge.js'
 import { UMLGeneralNodeView } from './general-node.js'
 import { UMLPackageView } from './package.js'
-import { showsAny, takePreferences } from './parts.js'
 
 export class UMLProfileView extends UMLPackageView {
   static keyword = '«profile»'
@@ -14,7 +14,7 @@ export class UMLMetaClassView extends UMLGeneralNodeView {
 
   constructor() {
     super()
-    takePreferences(this, 'metaclass')
+    takeLook(this, 'uml.metaclass')
   }
 }
 
@@ -23,7 +23,7 @@ export class UMLStereotypeView extends UMLClassView {
 
   constructor() {
     super()
-    takePreferences(this, 'stereotype')
+    takeLook(this, 'uml.stereotype')
   }
 }
 

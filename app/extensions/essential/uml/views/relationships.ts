@@ -1,12 +1,12 @@
 import { type Canvas, EdgeView, type View } from 'tessaly/core/core.js'
 import { diamond, inShadow, paint, shade } from 'tessaly/core/views/figures.js'
+import { setText, showsAny, showText } from 'tessaly/notation/parts.js'
 import type { UMLTemplateBinding } from '../model/index.js'
 import { NARY_ASSO_NODE_MINHEIGHT, NARY_ASSO_NODE_MINWIDTH } from './constants.js'
 import { UMLFloatingNodeView } from './floating-node.js'
 import { UMLGeneralEdgeView } from './general-edge.js'
 import { isIconic } from './general-node.js'
 import { UMLInterfaceView } from './interface.js'
-import { setText, showsAny, showText } from './parts.js'
 
 export class UMLGeneralizationView extends UMLGeneralEdgeView {
   headEndStyle = EdgeView.ES_TRIANGLE

@@ -1,7 +1,7 @@
-import { EdgeParasiticView, EdgeView, NodeView, View } from 'tessaly/core/core.js'
+import { EdgeParasiticView, EdgeView, type Element, NodeView, View } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
+import { addEdgeLabel, Inseparable, showsAny, takeLook } from 'tessaly/notation/parts.js'
 import { UMLGeneralNodeView } from './general-node.js'
-import { addEdgeLabel, Inseparable, showsAny, takePreferences } from './parts.js'
 
 /** The dashed line below a lifeline's head, on which the messages end. */
 export class UMLLinePartView extends NodeView {
@@ -17,7 +17,7 @@ export class UMLSeqLifelineView extends Inseparable(UMLGeneralNodeView) {
 
   constructor() {
     super()
-    takePreferences(this, 'lifeline')
+    takeLook(this, 'uml.lifeline')
     this.linePart = new UMLLinePartView()
     this.addSubView(this.linePart)
   }
@@ -52,5 +52,10 @@ export class UMLSeqMessageView extends Inseparable(EdgeView) {
 
   canConnectTo(view: View, _isTail: boolean): boolean {
     return showsAny(view, 'UMLMessageEndpoint')
+  }
+
+  /** At a lifeline it ends at the line. */
+  getEndAt(view: View): [View, Element | null] {
+    return super.getEndAt(view instanceof UMLSeqLifelineView ? view.linePart : view)
   }
 }

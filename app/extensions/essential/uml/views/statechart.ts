@@ -1,11 +1,11 @@
 import { EdgeView, NodeView, View } from 'tessaly/core/core.js'
+import { addPart, isKindOfAny, showsAny, takeLook } from 'tessaly/notation/parts.js'
 import type { UMLState } from '../model/index.js'
 import { UMLListCompartmentView } from './compartments.js'
 import { UMLFloatingNodeView } from './floating-node.js'
 import { UMLGeneralEdgeView } from './general-edge.js'
 import { UMLGeneralNodeView } from './general-node.js'
 import { ItemView } from './items.js'
-import { addPart, isKindOfAny, showsAny, takePreferences } from './parts.js'
 
 export class UMLPseudostateView extends UMLFloatingNodeView {
   constructor() {
@@ -84,7 +84,7 @@ export class UMLStateView extends UMLGeneralNodeView {
   constructor() {
     super()
     this.containerChangeable = true
-    takePreferences(this, 'state')
+    takeLook(this, 'uml.state')
     this.internalActivityCompartment = addPart(this, new UMLInternalActivityCompartmentView())
     this.internalTransitionCompartment = addPart(this, new UMLInternalTransitionCompartmentView())
     this.decompositionCompartment = addPart(this, new UMLDecompositionCompartmentView())

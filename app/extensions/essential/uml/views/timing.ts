@@ -1,9 +1,9 @@
 import { EdgeView, LabelView, NodeView, type View } from 'tessaly/core/core.js'
 import { Canvas } from 'tessaly/core/graphics.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
+import { addPart, Inseparable, isKindOfAny } from 'tessaly/notation/parts.js'
 import { UMLFrameView } from './frames.js'
 import { UMLGeneralEdgeView } from './general-edge.js'
-import { addPart, Inseparable, isKindOfAny } from './parts.js'
 
 /** Holds the lifelines and the scale of ticks. */
 export class UMLTimingFrameView extends UMLFrameView {

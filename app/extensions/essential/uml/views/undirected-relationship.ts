@@ -1,7 +1,7 @@
 import { type Canvas, EdgeParasiticView, EdgeView, Point, type View } from 'tessaly/core/core.js'
+import { addEdgeLabel, bindModel, showText } from 'tessaly/notation/parts.js'
 import type { UMLAssociationEnd, UMLAttribute, UMLUndirectedRelationship } from '../model/index.js'
 import { UMLGeneralEdgeView } from './general-edge.js'
-import { addEdgeLabel, bindModel, showText } from './parts.js'
 
 const { EP_HEAD, EP_TAIL } = EdgeParasiticView
 

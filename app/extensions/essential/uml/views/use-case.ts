@@ -1,14 +1,15 @@
 import { type Canvas, EdgeView, Rect, type View } from 'tessaly/core/core.js'
 import { box, ellipse, paint, shade } from 'tessaly/core/views/figures.js'
+import { addPart, bindModel, showsAny, takeLook } from 'tessaly/notation/parts.js'
 import type { UMLUseCase, UMLUseCaseSubject } from '../model/index.js'
 import { drawSeparator, UMLClassifierView } from './classifier.js'
 import { type UMLCompartmentView, UMLListCompartmentView } from './compartments.js'
 import * as sizes from './constants.js'
+import { NAME_ALONE } from './constants.js'
 import { UMLGeneralEdgeView } from './general-edge.js'
 import { UMLGeneralNodeView } from './general-node.js'
 import { HideableItemView } from './items.js'
 import { OwnIconMixin } from './own-icon.js'
-import { addPart, bindModel, NAME_ALONE, showsAny, takePreferences } from './parts.js'
 
 export class UMLExtensionPointView extends HideableItemView {
   static flags = { stereotypeDisplay: 'label', showProperty: true }
@@ -35,7 +36,7 @@ export class UMLUseCaseView extends OwnIconMixin(UMLClassifierView, smallUseCase
 
   constructor() {
     super()
-    takePreferences(this, 'usecase', NAME_ALONE)
+    takeLook(this, 'uml.usecase', NAME_ALONE)
     this.extensionPointCompartment = addPart(this, new UMLExtensionPointCompartmentView())
   }
 
@@ -140,7 +141,7 @@ const stickFigure = {
 export class UMLActorView extends OwnIconMixin(UMLClassifierView, stickFigure) {
   constructor() {
     super()
-    takePreferences(this, 'actor', NAME_ALONE)
+    takeLook(this, 'uml.actor', NAME_ALONE)
   }
 
   sizeAsCanonicalForm(canvas: Canvas, showLabel: boolean): void {

@@ -1,13 +1,10 @@
 // What the constructors and rules of the views share.
-import {
-  EdgeLabelView,
-  type EdgeView,
-  type Element,
-  isA,
-  NodeLabelView,
-  type NodeView,
-  type View,
-} from 'tessaly/core/core.js'
+import type { Element } from '../core/element.js'
+import { isA } from '../core/globals.js'
+import type { EdgeView } from '../core/views/edge-view.js'
+import type { NodeView } from '../core/views/node-view.js'
+import { EdgeLabelView, NodeLabelView } from '../core/views/parasitic-views.js'
+import type { View } from '../core/views/view.js'
 
 type Label = View & { text: string }
 
@@ -59,18 +56,22 @@ export function addEdgeLabel(
   return label
 }
 
-/** Unless the user prefers it otherwise, most nodes hide their features. */
-export const NAME_ALONE = { stereotypeDisplay: 'label', suppressAttributes: true, suppressOperations: true }
-
 /**
- * Gives a new view the look that its kind has in the preferences: its own fill colour, else the one of all views, and
- * the display fields that are named with their fallbacks.
+ * Gives a new view the colours and the line style that its kind has in the preferences, such as
+ * "mindmap.node.fillColor", and the display fields that are named. What is empty there stays as all views have it.
  */
-export function takePreferences(view: View, kind: string, display: Record<string, unknown> = {}): void {
-  view.fillColor =
-    app.preferences.get(`uml.${kind}.fillColor`, null) || app.preferences.get('view.fillColor', '#ffffff')
+export function takeLook(view: View, kind: string, display: Record<string, unknown> = {}): void {
+  for (const field of ['fillColor', 'lineColor', 'lineStyle']) {
+    const value = app.preferences.get(`${kind}.${field}`)
+    if (value !== null && value !== '') (view as any)[field] = value
+  }
+  takeDisplay(view, kind, display)
+}
+
+/** Only the display fields, each with what holds where the preferences don't know it. */
+export function takeDisplay(view: View, kind: string, display: Record<string, unknown>): void {
   for (const [field, fallback] of Object.entries(display)) {
-    ;(view as any)[field] = app.preferences.get(`uml.${kind}.${field}`, fallback)
+    ;(view as any)[field] = app.preferences.get(`${kind}.${field}`, fallback)
   }
 }
 

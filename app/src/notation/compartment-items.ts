@@ -1,7 +1,8 @@
-import { Element, type View } from 'tessaly/core/core.js'
-import { valueAt } from 'tessaly/core/property-path.js'
-import type { CommandTable } from 'tessaly/notation/command-table.js'
-import { UMLCompartmentView, UMLNameCompartmentView } from '../elements.js'
+import { Element } from '../core/element.js'
+import { valueAt } from '../core/property-path.js'
+import type { View } from '../core/views/view.js'
+import type { CommandTable } from './command-table.js'
+import { CompartmentView } from './compartments.js'
 
 /** What a quick edit says about the list that one of its buttons works on. Ways begin at these options. */
 interface ItemOptions {
@@ -87,35 +88,21 @@ function openLater(find: () => View | undefined): void {
   })
 }
 
-/** Goes to the next item that can be seen, from compartment to compartment. A node's name stands for the node. */
+/** Goes to the next item that can be seen, from compartment to compartment. */
 function openNeighbour(view: any, step: -1 | 1): void {
-  const start = isItem(view) ? view : view.nameCompartment?.nameLabel
-  const found = start && neighbourOf(start, step)
-  if (found) openLater(() => live(found))
+  const isItem = view._parent instanceof CompartmentView && !view._parent.standsForNode
+  const node = isItem ? view._parent._parent : view
+  const stops = stopsIn(node)
+  const next = stops[stops.indexOf(view) + step]
+  if (next) openLater(() => live(next))
 }
 
-const isItem = (view: any) => view._parent instanceof UMLCompartmentView
-
-function neighbourOf(item: any, step: -1 | 1): any {
-  const compartment = item._parent
-  const isName = compartment instanceof UMLNameCompartmentView
-  const next = !isName && nextVisible(compartment.subViews, item, step)
-  if (next) return next
-  const beyond = nextVisible(compartmentsAround(compartment), compartment, step)
-  if (beyond instanceof UMLNameCompartmentView) return beyond._parent
-  return beyond && nextVisible(beyond.subViews, null, step)
-}
-
-/** From top to bottom, as a template's parameters stand above its name. */
-function compartmentsAround(compartment: any): any[] {
-  const node = compartment._parent
-  const compartments = node.getAllCompartments?.() ?? [compartment]
-  const { templateParameterCompartment: parameters } = node
-  return parameters ? [parameters, ...compartments.filter((each: any) => each !== parameters)] : compartments
-}
-
-/** The nearest one behind or before a view that can be seen; the first or last of all without that view. */
-function nextVisible(views: any[], from: any, step: -1 | 1): any {
-  const ordered = step > 0 ? views : views.toReversed()
-  return ordered.slice(ordered.indexOf(from) + 1).find(isVisible)
+/** The node, which its name stands for, and all its items, from the top down. */
+function stopsIn(node: any): View[] {
+  const compartments = node.subViews.filter((each: View) => each instanceof CompartmentView && each.visible)
+  compartments.sort((a: CompartmentView, b: CompartmentView) => a.top - b.top)
+  const stops = compartments.flatMap((each: CompartmentView) =>
+    each.standsForNode ? [node] : each.subViews.filter(isVisible),
+  )
+  return stops.includes(node) ? stops : [node, ...stops]
 }

@@ -1,0 +1,168 @@
+// What most views of most notations are: a figure with the name of its element, and a line with the name beside it.
+
+import type { Canvas } from '../core/graphics/canvas.js'
+import { Rect } from '../core/graphics/rect.js'
+import { setInitialValues } from '../core/initial-values.js'
+import { EdgeView } from '../core/views/edge-view.js'
+import { box, type Figure, inShadow, paint, shade } from '../core/views/figures.js'
+import { LabelView } from '../core/views/label-view.js'
+import { NodeView } from '../core/views/node-view.js'
+import { type EdgeLabelView, EdgeParasiticView, type NodeLabelView } from '../core/views/parasitic-views.js'
+import { addEdgeLabel, addNodeLabel, addPart, bindModel, setText, showText } from './parts.js'
+
+type Size = [width: number, height: number]
+
+/** How a node looks. A regular one is a row of such data. */
+export interface Shape {
+  figure: Figure
+  /** Strokes over the figure. */
+  strokes?: (canvas: Canvas, box: Rect) => void
+  hasShadow?: boolean
+  /** The least size of the node around a name of that size. */
+  least?: (width: number, height: number) => Size
+  /** Where a name of that height stands in the node. Without it, in the middle. */
+  nameIn?: (box: Rect, height: number) => Rect
+  /** The name is never shown. */
+  isNameless?: boolean
+}
+
+/** Paints its shape. */
+export class ShapedNodeView extends NodeView {
+  constructor() {
+    super()
+    setInitialValues(this)
+  }
+
+  getShape(): Shape {
+    return { figure: box }
+  }
+
+  drawShadow(canvas: Canvas): void {
+    const { figure, hasShadow } = this.getShape()
+    if (hasShadow) inShadow(canvas, () => shade(canvas, figure, this.getBoundingBox()))
+    super.drawShadow(canvas)
+  }
+
+  drawObject(canvas: Canvas): void {
+    const { figure, strokes } = this.getShape()
+    const place = this.getBoundingBox()
+    paint(canvas, figure, place)
+    strokes?.(canvas, place)
+  }
+}
+
+/** A figure with the name in it. The metaclasses of its subclasses declare `nameLabel` and `wordWrap`. */
+export class NamedNodeView extends ShapedNodeView {
+  /** The room around the name. */
+  static padding: Size = [10, 10]
+
+  nameLabel: LabelView
+  declare wordWrap: boolean
+
+  constructor() {
+    super()
+    this.wordWrap = true
+    this.nameLabel = addPart(this, new LabelView())
+  }
+
+  update(canvas: Canvas): void {
+    const { model, nameLabel } = this
+    if (model) setText(nameLabel, (model as any).name)
+    nameLabel.wordWrap = this.wordWrap
+    nameLabel.visible = !this.getShape().isNameless
+    super.update(canvas)
+  }
+
+  /** A name that wraps is as high as the width of the node makes it, in the first pass as well. */
+  sizeObject(canvas: Canvas): void {
+    const { nameLabel } = this
+    nameLabel.width = Math.max(this.#nameArea().getWidth(), nameLabel.minWidth)
+    nameLabel.sizeObject(canvas)
+    const [minWidth, minHeight] = this.getLeastSize(nameLabel.minWidth, nameLabel.minHeight)
+    Object.assign(this, { minWidth, minHeight })
+  }
+
+  /** The least size around a name of that size. */
+  getLeastSize(width: number, height: number): Size {
+    const [x, y] = this.#padding
+    return this.getShape().least?.(width, height) ?? [width + 2 * x, height + 2 * y]
+  }
+
+  arrangeObject(_canvas: Canvas): void {
+    const { x1, y1, x2, y2 } = this.#nameArea()
+    Object.assign(this.nameLabel, { left: x1, top: y1, width: x2 - x1, height: y2 - y1 })
+  }
+
+  get #padding() {
+    return (this.constructor as typeof NamedNodeView).padding
+  }
+
+  #nameArea(): Rect {
+    const place = this.getBoundingBox()
+    const { minHeight } = this.nameLabel
+    const { nameIn } = this.getShape()
+    if (nameIn) return nameIn(place, minHeight)
+    const [x] = this.#padding
+    const top = Math.round((place.y1 + place.y2 - minHeight) / 2)
+    return new Rect(place.x1 + x, top, place.x2 - x, top + minHeight)
+  }
+}
+
+/**
+ * A figure with the name below it. The metaclasses of its subclasses declare `nameLabel`, whose distance to the centre
+ * is kept in files. As long as nobody has moved the name, it keeps clear of a larger figure.
+ */
+export class CaptionedNodeView extends ShapedNodeView {
+  /** From the centre of the node to that of a new name. */
+  static nameDistance = 36
+  /** At least from the lower edge to the centre of the name. */
+  static nameGap = 16
+
+  nameLabel: NodeLabelView
+
+  constructor() {
+    super()
+    this.nameLabel = addNodeLabel(this, -Math.PI / 2, this.#places.nameDistance)
+  }
+
+  update(canvas: Canvas): void {
+    const { model, nameLabel } = this
+    if (model) {
+      showText(nameLabel, (model as any).name)
+      bindModel(nameLabel, model)
+    }
+    super.update(canvas)
+  }
+
+  arrangeObject(canvas: Canvas): void {
+    super.arrangeObject(canvas)
+    const { nameLabel, height } = this
+    const { nameDistance, nameGap } = this.#places
+    const isUnmoved = nameLabel.alpha === -Math.PI / 2 && nameLabel.distance === nameDistance
+    if (isUnmoved) nameLabel.top += Math.max(0, height / 2 + nameGap - nameDistance)
+  }
+
+  get #places() {
+    return this.constructor as typeof CaptionedNodeView
+  }
+}
+
+/** A line with the name beside its middle. The metaclasses of its subclasses declare `nameLabel`. */
+export class NamedEdgeView extends EdgeView {
+  nameLabel: EdgeLabelView
+
+  constructor() {
+    super()
+    setInitialValues(this)
+    this.nameLabel = addEdgeLabel(this, EdgeParasiticView.EP_MIDDLE, Math.PI / 2, 15)
+  }
+
+  update(canvas: Canvas): void {
+    const { model, nameLabel } = this
+    if (model) {
+      showText(nameLabel, (model as any).name)
+      bindModel(nameLabel, model)
+    }
+    super.update(canvas)
+  }
+}
