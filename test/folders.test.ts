@@ -35,3 +35,22 @@ test('every folder imports only what the table of folders allows', () => {
   }
   assert.deepEqual(wrong, [])
 })
+
+test('notations import only those that their manifests name under "buildsOn"', () => {
+  const home = path.join(root, 'app/extensions/essential')
+  const wrong: string[] = []
+  for (const notation of readdirSync(home)) {
+    const manifest = JSON.parse(readFileSync(path.join(home, notation, 'package.json'), 'utf8'))
+    const reachable = [notation, ...(manifest.buildsOn ?? [])]
+    for (const file of readdirSync(path.join(home, notation), { recursive: true }) as string[]) {
+      if (!/(?<!\.d)\.ts$/.test(file)) continue
+      const name = path.posix.join(notation, file.replaceAll('\\', '/'))
+      const text = readFileSync(path.join(home, name), 'utf8')
+      for (const [, imported] of text.matchAll(/\b(?:from |import |import\()'(\.[^']+\.js)'/g)) {
+        const [other] = path.posix.join(path.posix.dirname(name), imported!).split('/')
+        if (!reachable.includes(other!)) wrong.push(`${name} imports ${imported}`)
+      }
+    }
+  }
+  assert.deepEqual(wrong, [])
+})

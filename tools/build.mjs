@@ -6,6 +6,7 @@ import path from 'node:path'
 import { globSync } from './files.mjs'
 import { generateTypes } from './generate-types.mjs'
 import { alone } from './lock.mjs'
+import { iconFiles, makeIcons } from './make-icons.mjs'
 import { bundlePageModules } from './page-modules.mjs'
 
 const root = path.join(import.meta.dirname, '..')
@@ -24,6 +25,7 @@ export function build() {
     if (before.sources === sources && !missingOutput()) return before.complaints
 
     generateTypes()
+    await makeIcons()
     removeOrphans()
     if (missingOutput()) rmSync(compilerMemory, { force: true }) // it would believe they are still there
     const complaints = compile()
@@ -41,8 +43,10 @@ function compile() {
   return (stdout + stderr).split('\n').filter(Boolean)
 }
 
-const sourceFiles = () =>
-  globSync(root, /^(app|bench|test|tools)\/.*((?<!\.gen\.d)\.ts|metamodel\.json)$|^tsconfig\.json$/)
+const sourceFiles = () => [
+  ...globSync(root, /^(app|bench|test|tools)\/.*((?<!\.gen\.d)\.ts|metamodel\.json)$|^tsconfig\.json$/),
+  ...globSync(root, iconFiles),
+]
 const outputOf = source => source.replace(/\.ts$/, '.js')
 
 function stateOfSources() {

@@ -1,21 +1,24 @@
-// Writes the style sheet of all icons from the drawings in tools/icons: node tools/make-icons.mjs
+// Writes the style sheet of all icons from the drawings of the program and of each notation.
 // A drawing is our own, or the name of one in the open icon set. Each icon is a mask, so it takes the text's colour.
-import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { readFileSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { globSync } from './files.mjs'
 
 const root = path.join(import.meta.dirname, '..')
-const drawings = path.join(import.meta.dirname, 'icons')
 const outlines = path.join(root, 'node_modules/@tabler/icons/icons/outline')
 const target = path.join(root, 'app/src/static/styles/icons.css')
 
 const STROKE = 1.2 // in pixels of a small icon
 
+export const iconFiles = /^app\/(src\/static|extensions\/\w+\/[\w-]+)\/icons\/[\w-]+\.mjs$/
+
 /** Style class → drawing and kind; the kind gives the colour. */
 async function readDrawings() {
   const icons = new Map()
-  for (const file of readdirSync(drawings).sort()) {
-    if (file === 'shapes.mjs') continue
-    for (const [kind, list] of Object.entries(await import(path.join(drawings, file)))) {
+  for (const file of globSync(root, iconFiles)) {
+    if (path.basename(file) === 'shapes.mjs') continue
+    for (const [kind, list] of Object.entries(await import(pathToFileURL(file)))) {
       for (const [names, drawing] of Object.entries(list)) {
         for (const name of names.split(' ')) {
           icons.set(kind === 'tool' ? `icon-tool-${name}` : `icon-${name}`, { drawing, kind })
@@ -37,12 +40,7 @@ function pictureOf(drawing) {
   return `${open(24, STROKE * 1.5)}<path d='${shapes.join('')}'/></svg>`
 }
 
-const rules = [...(await readDrawings())].map(([name, { drawing, kind }]) => {
-  const color = kind === 'tool' ? '' : `\n  color: var(--icon-${kind});`
-  return `.${name} {${color}\n  --shape: url("data:image/svg+xml,${pictureOf(drawing)}");\n}`
-})
-
-const head = `/* Written by tools/make-icons.mjs from tools/icons; change it there. */
+const head = `/* Written by tools/make-icons.mjs from the drawings in the folders "icons". */
 
 .tessaly-icon {
   display: inline-block;
@@ -68,5 +66,11 @@ const head = `/* Written by tools/make-icons.mjs from tools/icons; change it the
   color: var(--error);
 }
 `
-writeFileSync(target, `${head}\n${rules.join('\n\n')}\n`)
-console.log(`${rules.length} icons`)
+
+export async function makeIcons() {
+  const rules = [...(await readDrawings())].map(([name, { drawing, kind }]) => {
+    const color = kind === 'tool' ? '' : `\n  color: var(--icon-${kind});`
+    return `.${name} {${color}\n  --shape: url("data:image/svg+xml,${pictureOf(drawing)}");\n}`
+  })
+  writeFileSync(target, `${head}\n${rules.join('\n\n')}\n`)
+}

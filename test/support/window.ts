@@ -70,6 +70,7 @@ export class TestWindow extends TestProject {
         },
       },
       diagrams: {
+        on: () => {},
         getCurrentDiagram: () => editor.diagram,
         setCurrentDiagram: (diagram: any) => (editor.diagram = diagram),
         getEditor: () => editor,

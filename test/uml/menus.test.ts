@@ -1,48 +1,13 @@
 import assert from 'node:assert/strict'
 import { readFileSync } from 'node:fs'
 import { test } from 'node:test'
-import { registerCommandTable } from 'tessaly/notation/command-table.js'
-import { registerCreations } from 'tessaly/notation/creations.js'
-import { registerMenuStates } from 'tessaly/notation/menu-states.js'
-import type { MenuItem } from 'tessaly/ui/menu-helpers.js'
-import { menuCommands } from '../../app/extensions/essential/uml/commands/commands.js'
 import { menuStates } from '../../app/extensions/essential/uml/commands/menu-states.js'
-import { creations } from '../../app/extensions/essential/uml/factory/creations.js'
-import { readJson } from '../support/model.js'
-import { TestWindow } from '../support/window.js'
-
-const flatten = (items: MenuItem[]): MenuItem[] =>
-  items.flatMap(item => [item, ...flatten(item.submenu ?? [])])
-const { menu } = readJson('extensions/essential/uml/menus/uml.json')
-const items = new Map(flatten(menu).map(item => [item.id, item]))
-const itemsOf = (id: string): MenuItem[] => items.get(id)!.submenu!
-
-class Studio extends TestWindow {
-  constructor() {
-    super()
-    registerCreations(creations)
-    registerCommandTable(menuCommands)
-    registerMenuStates(menuStates)
-  }
-
-  /** The labels that a submenu shows for the element. */
-  offers(submenu: string, element: any): string[] {
-    this.selections.select(element ? [element] : [])
-    const [, , visible] = this.menu
-    return itemsOf(submenu)
-      .filter(({ id }) => visible[id!])
-      .map(({ label }) => label!)
-  }
-
-  choose({ command, 'command-arg': argument }: MenuItem): any {
-    return this.run(command!, structuredClone(argument))
-  }
-}
+import { itemsOf, Studio } from '../support/studio.js'
 
 test('every item that depends on the selection has its rule', () => {
   const stated = [...menuStates.visible!.flatMap(([, items]) => items), ...Object.keys(menuStates.checked!)]
   const inMenu = ['format', 'format.stereotype', 'model.add', 'model.add-diagram'].flatMap(itemsOf)
-  const dependent = inMenu.flatMap(({ id, submenu }) => (id && !submenu ? [id] : []))
+  const dependent = inMenu.flatMap(({ id, submenu }) => (id && !submenu && id !== 'common.tag' ? [id] : []))
   assert.deepEqual(stated.sort(), dependent.sort())
 })
 
@@ -74,7 +39,8 @@ test('the menus offer what the selected element can hold', () => {
   ]
   for (const [element, add, diagrams] of cases) {
     const name = element?.getClassName()
-    assert.equal(studio.offers('model.add', element).join(', '), add, name)
+    const offered = studio.offers('model.add', element).filter(label => label !== 'Tag') // of all notations
+    assert.equal(offered.join(', '), add, name)
     assert.equal(studio.offers('model.add-diagram', element).length, diagrams, name)
   }
 })
@@ -143,7 +109,6 @@ test('display options change all selected views that have them', () => {
     const viewInitializer = (view: any) => Object.assign(view, fields)
     return studio.factory.createModelAndView({ id, diagram, parent: studio.root, viewInitializer })
   }
-  registerCreations({ drawings: { Note: 'UMLNoteView' } })
   const classes = [true, true, false].map(showVisibility => draw('UMLClass', { showVisibility }))
   const note = draw('Note')
   const [enabled, checked] = studio.menu

@@ -1,5 +1,5 @@
 // Icons of the UML classes and of the toolbox items that make them.
-import * as s from './shapes.mjs'
+import * as s from 'tessaly/static/icons/shapes.mjs'
 
 const { box, circle, dashed, data, dot, faint, filled, letter, path, round } = s
 const { rectangle, rounded, ellipse } = data

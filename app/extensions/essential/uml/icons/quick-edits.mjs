@@ -1,5 +1,5 @@
-// Icons of buttons: "icon-tool-" and the name.
-import * as s from './shapes.mjs'
+// Icons of the buttons and choices beside an edited view: "icon-tool-" and the name.
+import * as s from 'tessaly/static/icons/shapes.mjs'
 import { element, relationship } from './uml.mjs'
 
 const { box, circle, dashed, dot, faint, filled, path, plus, round } = s
@@ -15,85 +15,13 @@ const below = box(4.5, 10.5, 7, 4)
 const upFromBelow = path('M8 1.5l-2.5 3.5h5zM8 5v5.5')
 const upToAbove = path('M8 5.5L5.5 9h5zM8 9v5.5')
 const right = box(9.5, 4.5, 5, 7)
-const class3 = faint('M2.5 1.5h11v13h-11zM2.5 6h11M2.5 10.5h11')
-const struck = path('M2 14L14 2')
-const text = (...lines) => path(lines.join(''))
 const parentheses = path('M4 3c-2.5 3-2.5 7 0 10M8 3c1.5 2 2 4 1.5 5.5')
+const across = path('M1.5 8h13')
+const oval = (x, y) => circle(x, y, 4.5, 2.5)
+const person = x => circle(x, 4, 1.5) + path(`M${x} 5.5v4M${x - 2.5} 7h5M${x} 9.5l-2.5 3.5M${x} 9.5l2.5 3.5`)
+const small = (x, y) => circle(x, y, 1) + path(`M${x} ${y + 1}v2.5M${x - 1.5} ${y + 2}h3`)
 
 export const tool = {
-  // General
-  select: 'pointer',
-  lock: 'lock',
-  search: 'search',
-  settings: 'settings',
-  close: 'x',
-  add: 'plus',
-  remove: 'trash',
-  edit: 'pencil',
-  up: 'arrow-up',
-  down: 'arrow-down',
-  choose: 'dots',
-  image: 'photo',
-  extensions: 'puzzle',
-  updates: 'package',
-  thumbnails: 'layout-grid',
-  markdown: 'markdown',
-  minimap: 'map-2',
-  'relationship-view': 'affiliate',
-  'validation-ok': 'circle-check',
-  'validation-error': 'alert-circle',
-
-  // Styles
-  'fill-color': 'bucket-droplet',
-  'line-color': 'pencil',
-  'font-color': 'typography',
-  rectilinear: path('M2.5 13V8h11V3'),
-  oblique: path('M2.5 13l3.5-8l4.5 5l3-7'),
-  'rounded-rectilinear': path('M2.5 13v-2a3 3 0 0 1 3-3h5a3 3 0 0 0 3-3V3'),
-  curve: path('M2.5 13C2.5 5 13.5 11 13.5 3'),
-  'linemode-solid': path('M1.5 8h13'),
-  'linemode-dotted': path('M2 8h1M5 8h1M8 8h1M11 8h1M14 8h.5'),
-  'linemode-dashed': path('M1.5 8h3M6.5 8h3M11.5 8h3'),
-  'tail-end-style-flat': path('M1.5 8h13M1.5 5v6'),
-  'tail-end-style-stick': path('M1.5 8h13M5.5 4L1.5 8l4 4'),
-  'tail-end-style-solid': path('M6.5 8h8') + filled('M6.5 4.5L1.5 8l5 3.5z'),
-  'head-end-style-flat': path('M1.5 8h13M14.5 5v6'),
-  'head-end-style-stick': path('M1.5 8h13M10.5 4l4 4l-4 4'),
-  'head-end-style-solid': path('M1.5 8h8') + filled('M9.5 4.5l5 3.5l-5 3.5z'),
-  'auto-resize': 'arrows-maximize',
-  'show-shadow': 'shadow',
-  wordwrap: 'text-wrap',
-  'show-visibility': 'eye',
-  'show-namespace': path('M4.5 5v1M4.5 10v1M7.5 5v1M7.5 10v1') + path('M10.5 11V5l4 6V5') + faint('M1 8h1'),
-  'show-property': 'braces',
-  'show-type': path('M3 6v.5M3 10v.5') + path('M6.5 4.5h8M10.5 4.5v7.5'),
-  'suppress-attributes': class3 + filled('M4.5 7.5h7v1.5h-7z') + struck,
-  'suppress-operations': class3 + filled('M4.5 12h7v1h-7z') + struck,
-  'suppress-receptions': faint('M1.5 3.5h13v9h-13l3.5-4.5z') + struck,
-  'suppress-literals': faint('M2 4.5h1M2 8h1M2 11.5h1M6 4.5h8M6 8h8M6 11.5h8') + struck,
-  'suppress-columns': faint('M1.5 2.5h13v11h-13zM6 2.5v11M10 2.5v11') + struck,
-  'text-align-left': text('M2 3.5h12', 'M2 6.5h7', 'M2 9.5h12', 'M2 12.5h7'),
-  'text-align-center': text('M2 3.5h12', 'M4.5 6.5h7', 'M2 9.5h12', 'M4.5 12.5h7'),
-  'text-align-right': text('M2 3.5h12', 'M7 6.5h7', 'M2 9.5h12', 'M7 12.5h7'),
-  'text-align-top': text('M2 2.5h12', 'M4 5.5h8', 'M4 8.5h8'),
-  'text-align-middle': text('M2 8h2', 'M12 8h2', 'M5.5 6.5h5', 'M5.5 9.5h5'),
-  'text-align-bottom': text('M2 13.5h12', 'M4 10.5h8', 'M4 7.5h8'),
-
-  // Alignment
-  'send-to-back': filled('M1.5 1.5h8v3h-5v5h-3z') + box(6.5, 6.5, 8, 8),
-  'bring-to-front': filled('M1.5 1.5h8v8h-8z') + path('M11.5 6.5h3v8h-8v-3'),
-  'align-left': 'layout-align-left',
-  'align-center': 'layout-align-center',
-  'align-right': 'layout-align-right',
-  'align-top': 'layout-align-top',
-  'align-middle': 'layout-align-middle',
-  'align-bottom': 'layout-align-bottom',
-  'align-space-even-horz': 'layout-distribute-vertical',
-  'align-space-even-vert': 'layout-distribute-horizontal',
-  'set-width-equal': path('M1.5 2v12M14.5 2v12M3.5 8h9M6 5.5L3.5 8L6 10.5M10 5.5l2.5 2.5l-2.5 2.5'),
-  'set-height-equal': path('M2 1.5h12M2 14.5h12M8 3.5v9M5.5 6L8 3.5L10.5 6M5.5 10l2.5 2.5l2.5-2.5'),
-  'set-size-equal': path('M2.5 6.5v-4h4M13.5 9.5v4h-4M2.5 2.5l11 11'),
-
   // Quick edits of classes and packages
   public: path('M8 3.5v9M3.5 8h9'),
   protected: path('M6.5 3l-1.5 10M11 3L9.5 13M3.5 6h9.5M3 10h9.5'),
@@ -185,4 +113,33 @@ export const tool = {
   stereotype: like('UMLStereotype'),
   substereotype: path('M8 1.5l-2.5 3h5zM8 4.5v4M6.5 9.5L4 12l2.5 2.5M11.5 9.5L9 12l2.5 2.5'),
   superstereotype: path('M6.5 1.5L4 4l2.5 2.5M11.5 1.5L9 4l2.5 2.5M8 7.5L5.5 10.5h5zM8 10.5v4'),
+
+  // Lines and their ends
+  'end-order-hide': faint('M1.5 8h13') + path('M2 14L14 2'),
+  'end-order-forward': path('M1.5 11.5h13') + filled('M6 3l5 3l-5 3z'),
+  'end-order-backward': path('M1.5 11.5h13') + filled('M10 3l-5 3l5 3z'),
+  'navigability-unspecified': across,
+  navigable: across + path('M10.5 4l4 4l-4 4'),
+  'not-navigable': across + path('M8.5 5l5 6M13.5 5l-5 6'),
+  'aggregation-none': path('M1.5 8h4.5') + dashed('M6 8l4.2-3l4.3 3l-4.3 3z'),
+  'aggregation-shared': path('M1.5 8h4.5M6 8l4.2-3l4.3 3l-4.3 3z'),
+  'aggregation-composite': path('M1.5 8h4.5') + filled('M6 8l4.2-3l4.3 3l-4.3 3z'),
+  qualifier: box(1.5, 4.5, 5, 7) + path('M6.5 8h8'),
+
+  // Deployment
+  'communicating-node': path('M1.5 8h5M6.5 6.5h6v6h-6zM6.5 6.5l2-3h6v6l-2 3M12.5 6.5l2-3'),
+  'deployed-artifact': path('M4.5 7.5h4.5l2.5 2v5h-7z') + dashed('M8 7.5V2') + path('M5.5 4L8 1.5L10.5 4'),
+  'deployed-component':
+    path('M5.5 8.5v-1h7v7h-7v-1M4 8.5h3v1.5H4zM4 12h3v1.5H4z') +
+    dashed('M8.5 7.5V2') +
+    path('M6 4l2.5-2.5L11 4'),
+
+  // Use cases
+  'associated-actor': person(4) + path('M7.5 8h7'),
+  'associated-usecase': path('M1.5 8h4') + oval(10, 8),
+  'included-usecase': oval(8, 12) + dashed('M8 1.5v7') + path('M5.5 6L8 8.5L10.5 6'),
+  'extended-usecase': oval(8, 12) + dashed('M8 9.5V2') + path('M5.5 4L8 1.5L10.5 4'),
+  'extension-point': circle(8, 8, 6.5, 4.5) + path('M2.5 6h11') + dot(8, 9, 1),
+  subactor: small(8, 9) + path('M8 12.5l-1.5 2M8 12.5l1.5 2') + path('M8 1.5L5.5 5h5zM8 5v2'),
+  superactor: small(8, 2.5) + path('M8 6l-1.5 2M8 6l1.5 2') + path('M8 9L5.5 12h5zM8 12v3'),
 }
