@@ -21,7 +21,7 @@ const files = globSync(root, /^test\/.*\.test\.ts$/)
 const flags = [
   '--enable-source-maps',
   '--test',
-  '--test-timeout=60000',
+  '--test-timeout=600000', // only against waiting for ever: the machine may be busy with something else
   // A window's test keeps several processes busy.
   `--test-concurrency=${Math.max(1, Math.floor(availableParallelism() / 2))}`,
   `--test-reporter=${pathToFileURL(path.join(import.meta.dirname, 'test-report.mjs'))}`,

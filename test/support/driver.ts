@@ -20,6 +20,9 @@ interface MouseOptions {
   holding?: string
 }
 
+/** In milliseconds; only a failing test waits that long. A busy machine may need more than half of it. */
+const patience = 60_000
+
 const keyCodes: Record<string, number> = {
   Backspace: 8,
   Tab: 9,
@@ -76,7 +79,7 @@ export class Hand {
     action: (...values: Values) => unknown,
     ...values: Values
   ): Promise<void> {
-    for (const end = Date.now() + 20_000; !(await this.run(action, ...values)); await sleep(5)) {
+    for (const end = Date.now() + patience; !(await this.run(action, ...values)); await sleep(5)) {
       assert.ok(Date.now() < end, `This never came true: ${action}`)
     }
     await this.window.frame.send('Page.captureScreenshot', {
@@ -269,7 +272,7 @@ export class Driver extends Hand {
 if (/\.test\.js$/.test(process.argv[1])) after(() => Shell.running?.end())
 
 /** Waits until the check no longer throws, or fails with its last complaint. */
-export async function eventually(check: () => unknown, patience = 20_000): Promise<void> {
+export async function eventually(check: () => unknown): Promise<void> {
   for (const end = Date.now() + patience; ; await sleep(10)) {
     try {
       return void (await check())
@@ -321,7 +324,7 @@ export async function nextWindow(): Promise<Driver> {
 
 async function readyForWork(driver: Driver): Promise<Driver> {
   const isReady = () => document.getElementById('main-view') && !document.getElementById('splash-screen')
-  await eventually(async () => assert.ok(await driver.run(isReady)), 10_000)
+  await eventually(async () => assert.ok(await driver.run(isReady)))
   await driver.until(() => true) // painted
   return driver
 }

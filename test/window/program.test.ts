@@ -52,24 +52,21 @@ test('every key runs its command once, whether the page or the menu bar takes it
     Object.assign(globalThis, { run })
     app.commands.execute = id => run.push(id)
   })
-  const takeRun = async () => {
-    await sleep(15)
-    return main.run(() => (globalThis as any).run.splice(0))
-  }
+  const haveRun = (): Promise<string[]> => main.run(() => (globalThis as any).run)
   const keys = await main.run(() => Object.entries(app.keymaps.getKeymap()))
-  const wrong: string[] = []
+  const expected: string[] = []
   for (const [keystroke, command] of keys) {
     if (command === 'application:new') continue // the host's
+    expected.push(command)
     await main.key(keyOf(keystroke))
-    const ran = await takeRun()
-    if (ran.join() !== command) wrong.push(`${keystroke}: ${ran}, not ${command}`)
+    await eventually(async () => assert.equal((await haveRun())[expected.length - 1], command, keystroke))
   }
-  assert.deepEqual(wrong, [])
 
   await main.run(() => document.querySelector<HTMLInputElement>('#model-explorer input')!.focus())
   for (const key of ['c', 'x', 'v', 'z', 'y', 'a']) await main.key(`Control+${key}`)
   await main.key('Delete')
-  assert.deepEqual(await takeRun(), [], 'while somebody types, these keys are about the text')
+  await sleep(50)
+  assert.deepEqual(await haveRun(), expected, 'while somebody types, these keys are about the text')
   await main.run(() => {
     Reflect.deleteProperty(app.commands, 'execute')
     document.getElementById('diagram-canvas')!.focus()

@@ -35,6 +35,7 @@ export class Session extends EventEmitter {
   }
 
   send(method: string, params: object = {}): Promise<any> {
+    if (this.hasEnded) return Promise.reject(new Error('The page has closed.')) // the browser would not answer
     const id = this.#pipe.write({ method, params, sessionId: this.id })
     return new Promise((resolve, reject) => this.#questions.set(id, { resolve, reject }))
   }
