@@ -1,5 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { registerTypes } from 'tessaly/core/globals.js'
+import { ExtensibleModel } from 'tessaly/core/model.js'
 import { errorsOf } from '../support/console.js'
 import '../support/model.js'
 
@@ -89,4 +91,25 @@ test('kinds and views', () => {
   assert.equal(metamodels.getViewTypeOf('Hyperlink'), 'HyperlinkView')
   assert.equal(metamodels.getViewTypeOf('Tag'), null)
   assert.equal(metamodels.getViewTypeOf('Lost'), null)
+})
+
+test('a class that nobody has written comes from its metaclass, also when its base is written later', () => {
+  app.metamodels.register({
+    KitBase: { name: '', kind: 'class', super: 'ExtensibleModel' },
+    KitLeaf: {
+      name: '',
+      kind: 'class',
+      super: 'KitBase',
+      attributes: [{ name: 'isSmall', kind: 'prim', type: 'Boolean', default: true }],
+    },
+  })
+  const early = new type.KitLeaf()
+  assert.deepEqual([early.getClassName(), early.isSmall], ['KitLeaf', true])
+  class KitBase extends ExtensibleModel {
+    getDisplayClassName = () => 'Written'
+  }
+  registerTypes(KitBase)
+  const late = new type.KitLeaf()
+  assert.ok(late instanceof KitBase)
+  assert.equal(late.getDisplayClassName(), 'Written')
 })

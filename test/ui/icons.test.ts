@@ -28,5 +28,5 @@ test('every element class, toolbox item and button has its icon', () => {
     ...read(/^(src|extensions)\/.*\.(ts|html)$/).flatMap(found(/\b(icon-tool-\w+(?:-\w+)*)(?![\w-])/g)),
   ]
   const missing = new Set(used.filter(name => !drawn.has(name)))
-  assert.deepEqual([...missing], [], 'draw these in tools/icons and run tools/make-icons.mjs')
+  assert.deepEqual([...missing], [], 'draw these in the folder icons of their notation')
 })

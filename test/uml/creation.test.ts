@@ -269,3 +269,17 @@ test('a dropped association class is joined to its association', () => {
   const joined = studio.drop(view.model)
   assert.deepEqual([joined.model, joined.tail.model, joined.head], [link.model, view.model, association])
 })
+
+test('a package that is drawn around classes goes right beneath them', () => {
+  const studio = new Studio()
+  const at = [
+    [500, 500, 600, 560],
+    [100, 100, 160, 140],
+    [200, 100, 260, 140],
+  ]
+  const [outside, a, b] = at.map(place => studio.draw('Class', { at: place }))
+  const edge = studio.draw('Dependency', { tail: a, head: b })
+  const home = studio.draw('Package', { at: [80, 80, 400, 300] })
+  assert.deepEqual(studio.diagram.ownedViews, [outside, home, a, b, edge])
+  assert.equal(studio.draw('Class', { at: [80, 80, 400, 300] }), studio.diagram.ownedViews.at(-1))
+})

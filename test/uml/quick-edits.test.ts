@@ -69,58 +69,6 @@ async function leads(action: Promise<void>, text = ''): Promise<void> {
   }, text)
 }
 
-test('what quick edits name is there, in all notations', async () => {
-  const missing = await page.run(() =>
-    app.quickedits.quickedits.flatMap(({ id, targets, components }) => {
-      const unknown = components.flatMap(({ id, type: kind, command }) => {
-        if (!kind) return `component ${id}`
-        return command! in app.commands.commands ? [] : `command ${command}`
-      })
-      const views = targets.filter(target => {
-        const [name, label] = target.replace(/:.*/, '').split('.')
-        return !type[name] || (label && !(label in new type[name]()))
-      })
-      return [...views, ...unknown].map(each => `${id}: ${each}`)
-    }),
-  )
-  assert.deepEqual(missing, [])
-})
-
-test('every button that adds something works, and can be undone', async () => {
-  const faults = await page.run(() => {
-    const faults: string[] = []
-    const { factory, quickedits, repository, toast } = app
-    const count = () => repository.getIdMap().size
-    const { error } = toast
-    const diagram = app.diagrams.getCurrentDiagram()!
-    const parent = diagram._parent
-    for (const { targets, components } of quickedits.quickedits) {
-      for (const target of targets.filter(each => /^\w+View$/.test(each))) {
-        const id = target.replace(/View$/, '')
-        if (!factory.modelAndViewFn[id] || type[target].prototype instanceof type.EdgeView) continue
-        const box = { x1: 300, y1: 200, x2: 400, y2: 280 }
-        const isInner = id === 'UMLPort' || id === 'UMLPart'
-        const containerView =
-          isInner && factory.createModelAndView({ id: 'UMLClass', diagram, parent, ...box })
-        const inside = isInner && { containerView, parent: containerView.model }
-        const view = factory.createModelAndView({ id, diagram, parent, ...box, ...inside })
-        for (const component of components.filter(each => each.command?.includes(':add-'))) {
-          const before = count()
-          const steps = repository._undoStack.size()
-          toast.error = reason => void faults.push(`${target} ${component.id}: ${reason}`)
-          quickedits.executeCommand(component, view)
-          if (count() === before) faults.push(`${target} ${component.id} does nothing`)
-          while (repository._undoStack.size() > steps) repository.undo()
-          if (count() !== before) faults.push(`${target} ${component.id} leaves something`)
-        }
-      }
-    }
-    toast.error = error
-    return faults
-  })
-  assert.deepEqual(faults, [])
-})
-
 test('a second neighbour goes beside the first one', async () => {
   await draw('A', 'UMLClass', [100, 100, 200, 180])
   await open('A')

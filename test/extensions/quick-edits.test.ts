@@ -1,0 +1,82 @@
+import assert from 'node:assert/strict'
+import { readdirSync, readFileSync } from 'node:fs'
+import path from 'node:path'
+import { test } from 'node:test'
+import { startProgram } from '../support/driver.js'
+
+const essential = path.join(import.meta.dirname, '../../app/extensions/essential')
+const page = await startProgram()
+
+/** The kind of diagram on which a notation's tool draws, by what it draws. */
+const homes: Record<string, string> = {}
+for (const file of readdirSync(essential, { recursive: true }) as string[]) {
+  if (!/[\\/]toolbox[\\/]\w+\.json$/.test(file)) continue
+  for (const group of JSON.parse(readFileSync(path.join(essential, file), 'utf8')))
+    for (const { id } of group.items) homes[id] ??= group['diagram-types']?.[0]
+}
+
+/** What some elements have to lie in. */
+const containers = { UMLPort: 'UMLClass', UMLPart: 'UMLClass' }
+
+test('what quick edits name is there, in all notations', async () => {
+  const missing = await page.run(() =>
+    app.quickedits.quickedits.flatMap(({ id, targets, components }) => {
+      const unknown = components.flatMap(({ id, type: kind, command }) => {
+        if (!kind) return `component ${id}`
+        return command! in app.commands.commands ? [] : `command ${command}`
+      })
+      const views = targets.filter(target => {
+        const [name, label] = target.replace(/:.*/, '').split('.')
+        return !type[name] || (label && !(label in new type[name]()))
+      })
+      return [...views, ...unknown].map(each => `${id}: ${each}`)
+    }),
+  )
+  assert.deepEqual(missing, [])
+})
+
+test('every button that adds something works on its own diagrams, and can be undone', async () => {
+  const faults = await page.run(
+    (homes, containers) => {
+      const faults: string[] = []
+      const { diagrams, factory, project, quickedits, repository, toast } = app
+      const count = () => repository.getIdMap().size
+      const { error } = toast
+      const made = new Map<string, any>()
+      const diagramOf = (kind = 'UMLClassDiagram') => {
+        if (!made.has(kind)) made.set(kind, factory.createDiagram({ id: kind, parent: project.getProject() }))
+        const diagram = repository.get(made.get(kind)._id)
+        if (diagrams.getCurrentDiagram() !== diagram) diagrams.setCurrentDiagram(diagram)
+        return diagram
+      }
+      for (const { targets, components } of quickedits.quickedits) {
+        for (const target of targets.filter(each => /^\w+View$/.test(each))) {
+          const id = target.replace(/View$/, '')
+          if (!factory.modelAndViewFn[id] || type[target].prototype instanceof type.EdgeView) continue
+          const diagram = diagramOf(homes[id])
+          const parent = diagram._parent
+          const box = { x1: 300, y1: 200, x2: 400, y2: 280 }
+          const containerView =
+            containers[id] && factory.createModelAndView({ id: containers[id], diagram, parent, ...box })
+          const inside = containerView && { containerView, parent: containerView.model }
+          const view = factory.createModelAndView({ id, diagram, parent, ...box, ...inside })
+          for (const component of components.filter(each => each.command?.includes(':add-'))) {
+            const before = count()
+            const steps = repository._undoStack.size()
+            toast.error = reason => void faults.push(`${target} ${component.id}: ${reason}`)
+            quickedits.executeCommand(component, view)
+            if (count() === before) faults.push(`${target} ${component.id} does nothing`)
+            while (repository._undoStack.size() > steps) repository.undo()
+            if (count() !== before) faults.push(`${target} ${component.id} leaves something`)
+          }
+        }
+      }
+      toast.error = error
+      return faults
+    },
+    homes,
+    containers as Record<string, string>,
+  )
+  assert.deepEqual(faults, [])
+  assert.deepEqual(page.errors, [])
+})
