@@ -5,6 +5,7 @@ import {
   dirname,
   extname,
   fileUrl,
+  fittingName,
   join,
   pathOfUrl,
   resolve,
@@ -38,4 +39,9 @@ test('file addresses carry every name there and back', () => {
 test('a sanitized name can be a file everywhere', () => {
   const cases = { 'Model::A/B': 'ModelAB', CON: '', 'nul.png': '', '..': '', 'a. ': 'a', Zoë: 'Zoë' }
   for (const [name, safe] of Object.entries(cases)) assert.equal(sanitizeFileName(name), safe)
+  assert.equal(
+    fittingName('한𝄞'.repeat(100), '-2.svg'),
+    `${'한𝄞'.repeat(35)}한-2.svg`,
+    '255 bytes with the ending',
+  )
 })

@@ -86,6 +86,20 @@ test('a template writes a text for each element', async () => {
   ])
 })
 
+test('texts of one name, of a name too long, and one that fails leave room for each other', async () => {
+  writeFileSync(at('fails.ejs'), '<% if (element.name === "bad") nobody %><%- element._id %>')
+  const rename = (names: string[]) =>
+    page.run(names => app.repository.select('@UMLClass').map((each: any, i) => (each.name = names[i])), names)
+  const before = await page.run(() => app.repository.select('@UMLClass').map((each: any) => each.name))
+  await rename(['bad', '../Same', 'same', '한'.repeat(100)])
+  const lines = await request('ejs', at('fails.ejs'), '@UMLClass', at('alike/<%- element.name %>.txt'))
+  await rename(before)
+  const written = ['Same', 'same-2', '한'.repeat(83)].map(name => `[Tessaly] ${at(`alike/${name}.txt`)}`)
+  assert.deepEqual(lines.slice(0, 3), written)
+  assert.match(String(lines[3]), /^\[Error\] .*nobody is not defined$/)
+  assert.deepEqual(lines.slice(4), [1])
+})
+
 test('diagrams go into one document', async () => {
   const options = { size: 'A4', layout: 'landscape', showName: true }
   const file = at('all.pdf')

@@ -63,7 +63,7 @@ test('what fails prints one line and ends with a status', () => {
   const failures: [string[], RegExp][] = [
     [['image', 'missing.mdj'], /^\[Error\] File not found: {2}missing\.mdj$/],
     [['ejs', 'model.mdj', '-t', 'missing.ejs'], /^\[Error\] File not found: {2}missing\.ejs$/],
-    [['image', 'broken.mdj'], /^\[Error\] Failed to open .*broken\.mdj$/],
+    [['image', 'broken.mdj'], /^\[Error\] Failed to open .*broken\.mdj: .*JSON/],
     [['image', 'model.mdj', '-s', '@'], /^\[Error\] \[Selector\]/],
     [['image', 'model.mdj', '-o', 'model.mdj/x.png'], /^\[Error\] .*model\.mdj/],
     [['html', 'model.mdj'], /^\[Error\] Command not found: html-export:export$/],

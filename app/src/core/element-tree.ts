@@ -25,12 +25,16 @@ export function buildTree(form: unknown): ElementTree {
   return { root: reader.readObj('data'), elements: reader.idMap, skipped: reader.skipped }
 }
 
+/** Some editors put a byte-order mark before the text. */
+export const parseForm = (data: unknown): any =>
+  typeof data === 'string' ? JSON.parse(data.replace(/^\ufeff/, '')) : data
+
 /**
  * Builds a project or fragment from its file's text or parsed value. Throws an error that says why when there is
  * nothing to be had from it.
  */
 export function readTree(data: unknown): ElementTree {
-  const form: any = typeof data === 'string' ? JSON.parse(data) : data
+  const form = parseForm(data)
   const tree = buildTree(form)
   if (tree.root) return tree
   throw new Error(form?._type ? `Elements of type "${form._type}" are unknown.` : 'This is not a model.')

@@ -1,5 +1,5 @@
 import type { Element } from './element.js'
-import { buildTree, type ElementTree, renewIdentifiers } from './element-tree.js'
+import { buildTree, type ElementTree, parseForm, renewIdentifiers } from './element-tree.js'
 import { IdGenerator } from './id-generator.js'
 import { type Operation, OperationBuilder } from './operation-builder.js'
 import { OperationRun } from './operation-run.js'
@@ -134,7 +134,7 @@ export class Repository extends Queries {
   /** Reads an element with all it owns from a file's text or parsed value; null when there is nothing to read. */
   readObject(data: unknown, replaceIdentifiers = false): any {
     if (!data) return null
-    const tree = buildTree(typeof data === 'string' ? JSON.parse(data) : data)
+    const tree = buildTree(parseForm(data))
     if (!tree.root) return null // the reader has reported why
     if (replaceIdentifiers) renewIdentifiers(tree)
     return this.enterTree(tree)

@@ -11,8 +11,14 @@ export interface Files {
   tree(folder: string, levels: number): FolderTree
   readText(path: string): string
   readBytes(path: string): Uint8Array
-  /** Written beside the old file, flushed, and renamed over it: there is never half a file. */
+  /** There is never half a file. */
   write(path: string, content: string | Uint8Array): void
+  /** Reads a text that the user works on; `isChanged` knows the file from here on. */
+  readDocument(path: string): string
+  /** Writes what the user has worked on. A copy that the host keeps for the case of a crash ends with it. */
+  writeDocument(path: string, text: string): void
+  /** Whether somebody else has written the document since it was read or written here. */
+  isChanged(path: string): boolean
   makeFolder(path: string): void
   /** Removes a file or a whole folder; a missing one is no error. */
   remove(path: string): void
@@ -31,4 +37,14 @@ export interface FolderTree {
 }
 
 export { files } from '#platform/files.js'
-export { basename, dirname, extname, fileUrl, join, pathOfUrl, resolve, sanitizeFileName } from './paths.js'
+export {
+  basename,
+  dirname,
+  extname,
+  fileUrl,
+  fittingName,
+  join,
+  pathOfUrl,
+  resolve,
+  sanitizeFileName,
+} from './paths.js'

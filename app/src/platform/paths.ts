@@ -67,5 +67,12 @@ export function sanitizeFileName(name: string): string {
     // biome-ignore lint/suspicious/noControlCharactersInRegex: those are what must go
     .replace(/[\\/:*?"<>|\u0000-\u001f\u0080-\u009f]/g, '')
     .replace(/^\.+$|[. ]+$/, '')
-  return /^(con|prn|aux|nul|com\d|lpt\d)(\..*)?$/i.test(safe) ? '' : safe.slice(0, 255)
+  return /^(con|prn|aux|nul|com\d|lpt\d)(\..*)?$/i.test(safe) ? '' : fittingName(safe)
+}
+
+/** Adds an ending to a file name and cuts the name so that both fit: file systems take 255 bytes. */
+export function fittingName(name: string, ending = ''): string {
+  const room = Math.max(255 - new TextEncoder().encode(ending).length, 0)
+  const { read } = new TextEncoder().encodeInto(name, new Uint8Array(room)) // stops before half a character
+  return name.slice(0, read) + ending
 }

@@ -3,7 +3,7 @@ import { Canvas } from '../../core/graphics/canvas.js'
 import { pictures } from '../../core/graphics/pictures.js'
 import { Point } from '../../core/graphics/point.js'
 import type { Rect } from '../../core/graphics/rect.js'
-import { files, join, sanitizeFileName } from '../../platform/files.js'
+import { files, fittingName, join, sanitizeFileName } from '../../platform/files.js'
 import { keepingViews } from './keep-views.js'
 import { fromBase64 } from './picture-content.js'
 import { SvgContext } from './svg-context.js'
@@ -70,6 +70,8 @@ export function getSVGImageData(diagram: Diagram): string {
 function arrange(diagram: Diagram, canvas: Canvas): Rect {
   settle(diagram, canvas)
   const box = diagram.getBoundingBox(canvas)
+  if (!Number.isFinite(box.getWidth() + box.getHeight()))
+    throw new Error(`"${diagram.name}" has views without a place.`)
   box.expand(BOUNDING_BOX_EXPAND)
   canvas.origin = new Point(-box.x1, -box.y1)
   return box
@@ -108,13 +110,10 @@ export function exportAll(format: string, diagrams: Diagram[] | null | undefined
   const folder = join(basePath, format)
   files.makeFolder(folder)
   diagrams.forEach((diagram, i) => {
-    const name = sanitizeFileName(diagram.getPathname()).slice(0, LONGEST_NAME)
-    write?.(diagram, join(folder, `${name}_${i}.${format}`))
+    const name = fittingName(sanitizeFileName(diagram.getPathname()), `_${i}.${format}`)
+    write?.(diagram, join(folder, name))
   })
 }
-
-/** File systems take 255 bytes, and a character may need three. */
-const LONGEST_NAME = 80
 
 /** Waits for the pictures and fonts of diagrams that may not have been on screen yet. */
 export async function readyToExport(diagrams: Diagram[]): Promise<void> {
