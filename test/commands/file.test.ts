@@ -76,8 +76,10 @@ test('what can not be read is said, and the open project stays', async () => {
     void window.run('project:open', broken)
     window.run('project:new', broken)
   })
-  const message = ['showErrorDialog', `Failed to open ${broken}`]
-  assert.deepEqual([window.shown.splice(0), window.root], [[message, message], open])
+  const messages = window.shown.splice(0).map(([, message]) => String(message))
+  assert.equal(messages.length, 2)
+  for (const message of messages) assert.match(message, /^Failed to open .*broken\.mdj\n.*JSON/)
+  assert.equal(window.root, open)
 
   const { error } = console
   console.error = () => {}

@@ -111,8 +111,12 @@ test('elements of unknown types are counted until the project has a file without
   assert.equal(manager.skipped.size, 0)
 })
 
-test('any element can be the root of an opened file', () => {
+test('any element can be the root of an opened file, and some editors mark its beginning', () => {
   const { manager } = new TestProject()
+  assert.equal(
+    manager.load(fileWith('marked.mdj', '\ufeff{ "_type": "Project", "name": "Marked" }')).name,
+    'Marked',
+  )
   assert.ok(manager.loadFromJson({ _type: 'UMLPackage', name: 'Library' }) instanceof type.UMLPackage)
 })
 

@@ -2,12 +2,16 @@ import assert from 'node:assert/strict'
 import { spawnSync } from 'node:child_process'
 import {
   chmodSync,
+  chownSync,
   lstatSync,
+  mkdirSync,
   mkdtempSync,
   readdirSync,
   readFileSync,
   rmSync,
+  statSync,
   symlinkSync,
+  utimesSync,
   writeFileSync,
 } from 'node:fs'
 import os from 'node:os'
@@ -40,17 +44,104 @@ test('a file behind a link is replaced, not the link', { skip }, () => {
   assert.ok(lstatSync(link).isSymbolicLink())
 })
 
-test('a write-protected file is not replaced', { skip }, () => {
-  const own = path.join(folder, 'protected.mdj')
-  writeFileSync(own, 'old', { mode: 0o444 })
-  chmodSync(folder, 0o777)
-  const isRoot = process.geteuid!() === 0 // to whom nothing is protected
-  if (isRoot) process.seteuid!(65534)
+const isRoot = process.geteuid?.() === 0
+const asUsers = { skip: skip || (!isRoot && 'needs root, who can be anybody') }
+
+function as(user: number, group: number, action: () => void): void {
+  process.setegid!(group)
+  process.seteuid!(user)
   try {
-    assert.throws(() => files.write(own, 'new'), { code: 'EACCES' })
+    action()
   } finally {
-    if (isRoot) process.seteuid!(0)
+    process.seteuid!(0)
+    process.setegid!(0)
   }
-  assert.equal(readFileSync(own, 'utf8'), 'old')
-  rmSync(own)
+}
+
+/** A file of the user 1000 in a folder of its own. */
+function fileOf(mode: number, folderMode: number): string {
+  const own = mkdtempSync(path.join(folder, 'own-'))
+  const name = path.join(own, 'project.mdj')
+  writeFileSync(name, 'old')
+  chownSync(name, 1000, 2000)
+  chmodSync(name, mode)
+  chmodSync(own, folderMode)
+  return name
+}
+
+const rightsOf = (name: string) => {
+  const { uid, gid, mode } = statSync(name)
+  return [uid, gid, (mode & 0o777).toString(8)]
+}
+
+test('a file stays with its owner, its group and their rights', asUsers, () => {
+  chmodSync(folder, 0o755)
+  const shared = fileOf(0o664, 0o777)
+  files.write(shared, 'by root')
+  assert.deepEqual(rightsOf(shared), [1000, 2000, '664'])
+  as(1001, 2000, () => files.write(shared, 'by a colleague'))
+  assert.deepEqual(rightsOf(shared), [1001, 2000, '664'], 'only root can give files away')
+  const foreign = fileOf(0o666, 0o777)
+  as(1001, 3000, () => files.write(foreign, 'by somebody else'))
+  assert.deepEqual(rightsOf(foreign), [1000, 2000, '666'])
+})
+
+test('what is protected stays; what only the folder protects is written where it is', asUsers, () => {
+  const file = fileOf(0o444, 0o777)
+  as(1001, 3000, () => assert.throws(() => files.write(file, 'new'), { code: 'EACCES' }))
+  assert.equal(readFileSync(file, 'utf8'), 'old')
+  const open = fileOf(0o666, 0o755)
+  for (const text of ['longer than before', 'short'])
+    as(1001, 3000, () => {
+      files.write(open, text)
+      assert.equal(readFileSync(open, 'utf8'), text)
+      const unkept = /nobody keeps a copy/
+      assert.throws(() => files.writeDocument(open, 'a project, and nobody has a copy'), unkept)
+    })
+  assert.equal(readFileSync(open, 'utf8'), 'short')
+})
+
+test("somebody else's link in an open folder is not followed", asUsers, () => {
+  const open = mkdtempSync(path.join(folder, 'tmp-'))
+  chmodSync(open, 0o1777)
+  const victim = path.join(folder, 'victim')
+  writeFileSync(victim, 'precious')
+  as(1001, 3000, () => symlinkSync(victim, path.join(open, 'out.svg')))
+  assert.throws(() => files.write(path.join(open, 'out.svg'), 'x'), { code: 'EACCES' })
+  assert.equal(readFileSync(victim, 'utf8'), 'precious')
+})
+
+test('a device stays one, and the longest names can be saved', { skip }, () => {
+  files.write('/dev/null', 'x')
+  assert.ok(lstatSync('/dev/null').isCharacterDevice())
+  const long = path.join(folder, 'x'.repeat(255))
+  for (const text of ['first', 'second']) files.write(long, text)
+  assert.equal(readFileSync(long, 'utf8'), 'second')
+  rmSync(long)
+})
+
+test('a save takes away what a killed one left, when it is old', { skip }, () => {
+  const own = path.join(folder, 'left')
+  mkdirSync(own)
+  const left = ['.tessaly-1', '.tessaly-2', 'tessaly-3'].map(name => path.join(own, name))
+  for (const name of left) writeFileSync(name, '')
+  for (const name of [left[0], left[2]]) utimesSync(name, 0, 0)
+  files.write(path.join(own, 'a'), '')
+  assert.deepEqual(readdirSync(own), ['.tessaly-2', 'a', 'tessaly-3'])
+})
+
+test('a document has changed when somebody else wrote something else', () => {
+  const name = path.join(folder, 'document.mdj')
+  writeFileSync(name, 'one')
+  assert.equal(files.readDocument(name), 'one')
+  const write = (text: string) => {
+    writeFileSync(name, text)
+    utimesSync(name, 1, 1)
+    return files.isChanged(name)
+  }
+  assert.deepEqual([files.isChanged(name), write('one'), write('two')], [false, false, true])
+  files.writeDocument(name, 'three')
+  assert.equal(files.isChanged(name), false)
+  rmSync(name)
+  assert.equal(files.isChanged(name), false, 'nothing is lost')
 })

@@ -6,16 +6,20 @@ import { StoreFile } from 'tessaly/platform/store.js'
 import { errorsOf } from '../support/console.js'
 import { temporaryFolder } from '../support/driver.js'
 
-test('two programs on one store keep what the other one wrote', () => {
+test('two programs on one store keep what the other one wrote', async () => {
   const file = path.join(temporaryFolder(), 'new/store.json')
   const first = new StoreFile(file)
-  first.set('old', 'x', true)
+  first.set('old', 'x')
+  await first.save()
   const second = new StoreFile(file)
-  first.set('colour', 'red', true)
+  first.set('colour', 'red')
+  await first.save()
   second.set('size', '3')
   second.set('old', null)
-  second.save()
-  first.set('toString', 'a legal name', true)
+  await second.save()
+  first.set('toString', 'a legal name')
+  void first.save()
+  first.saveAtOnce()
   assert.deepEqual(new StoreFile(file).all(), { colour: 'red', size: '3', toString: 'a legal name' })
 })
 

@@ -7,7 +7,7 @@ import { WORKING_FILE } from '../engine/project-manager.js'
 import { reported, reporting, USER_CANCELED } from '../engine/reporting.js'
 import type { CommandTable } from '../notation/command-table.js'
 import { currentDiagram } from '../notation/picks.js'
-import { join, sanitizeFileName } from '../platform/files.js'
+import { files, fittingName, join, sanitizeFileName } from '../platform/files.js'
 import { host } from '../platform/host.js'
 import { finishTyping } from '../platform/text-focus.js'
 import { Strings } from '../strings.js'
@@ -54,11 +54,16 @@ function commitTyping(): void {
   finishTyping()
 }
 
-/** What belongs to extensions that aren't installed here would be lost. */
+/** What somebody else wrote meanwhile, or what belongs to extensions that aren't installed here, would be lost. */
 function mayOverwrite(path: string): boolean {
   const { project, dialogs } = app
-  if (project.skipped.size === 0 || path !== project.getFilename()) return true
-  const question = `${unknownElements()} Saving removes them from the file. Do you want to save it?`
+  if (path !== project.getFilename()) return true
+  const losses = [
+    files.isChanged(path) && 'Somebody else has written changes into the file meanwhile.',
+    project.skipped.size > 0 && unknownElements(),
+  ].filter(Boolean)
+  if (losses.length === 0) return true
+  const question = `${losses.join(' ')} Saving removes them from the file. Do you want to save it?`
   return dialogs.showConfirmDialog(question) === 'ok'
 }
 
@@ -97,7 +102,7 @@ function load(path: string, read: () => any): any {
     return project
   } catch (error) {
     console.error(error)
-    app.dialogs.showErrorDialog(`Failed to open ${path}`)
+    app.dialogs.showErrorDialog(`Failed to open ${path}\n${textOf(error)}`)
   }
 }
 
@@ -162,7 +167,7 @@ async function printToPdf(): Promise<void> {
   const current = currentDiagram()
   const diagrams = options.range !== 'current' ? allDiagrams() : current ? [current] : []
   if (diagrams.length === 0) return void app.dialogs.showAlertDialog('No current diagram.')
-  const name = `${sanitizeFileName(app.project.getProject().name)}.pdf`
+  const name = fittingName(sanitizeFileName(app.project.getProject().name), '.pdf')
   const target = await app.dialogs.showSaveDialog('Print to PDF', name, PDF_FILE_FILTERS)
   if (!target) throw USER_CANCELED
   await reporting('Failed to generate PDF.', true, async () => {
@@ -172,6 +177,6 @@ async function printToPdf(): Promise<void> {
 }
 
 export const fileNameOf = ({ name }: Diagram, extension: string) =>
-  `${sanitizeFileName(name || '') || 'diagram'}.${extension}`
+  fittingName(sanitizeFileName(name || '') || 'diagram', `.${extension}`)
 
 const allDiagrams = (): Diagram[] => app.repository.getInstancesOf('Diagram')

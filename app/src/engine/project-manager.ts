@@ -45,7 +45,7 @@ export class ProjectManager extends EventEmitter {
   }
 
   save(fullPath: string): any {
-    files.write(fullPath, this.repository.writeObject(this.project))
+    files.writeDocument(fullPath, this.repository.writeObject(this.project))
     this.#hold(this.project, fullPath)
     this.repository.setModified(false)
     this.announce('projectSaved', this.filename, this.project)
@@ -54,7 +54,7 @@ export class ProjectManager extends EventEmitter {
 
   /** Opens a project file; null when it is empty. A file that can't be read leaves the open project as it is. */
   load(fullPath: string): any {
-    return this.#open(files.readText(fullPath), fullPath)
+    return this.#open(files.readDocument(fullPath), fullPath)
   }
 
   /** Opens a project file as a new project that has no file yet. */

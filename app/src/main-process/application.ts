@@ -68,9 +68,16 @@ export class Application extends EventEmitter {
 
   openWindow(parameters: StartParameters = {}): Window {
     const window = new Window(this.shell, parameters)
+    if (!window.isHidden) this.#keepWorkOf(window)
     this.windows.push(window)
     window.native.once('closed', () => this.removeWindow(window))
     return window
+  }
+
+  #keepWorkOf(window: Window): void {
+    const backup = this.backups.open()
+    window.backup = window.native.keeper = backup
+    window.native.once('closed', () => this.backups.close(backup))
   }
 
   removeWindow(window: Window): void {
@@ -110,7 +117,7 @@ export class Application extends EventEmitter {
 
   /** In a window that nobody sees, a message that waits for a person ends the request. */
   #failUnseen(message: string): Promise<void> {
-    console.log(`[Error] ${message.replace(/\s+/g, ' ')}`)
+    console.log(`[Error] ${message.replace('\n', ': ').replace(/\s+/g, ' ')}`)
     return this.end(1)
   }
 
@@ -201,9 +208,12 @@ export class Application extends EventEmitter {
       if (this.cliMode) return
       this.validation.validate(file, failures => window.sendMessage('validation-result', failures))
     },
-    'back-up': (window, text: string) => (window.isHidden ? null : this.backups.write(window, text)),
-    'take-backup': window => (window.isHidden ? null : this.backups.take(window)),
-    'forget-backup': window => this.backups.forget(window),
+    'back-up': ({ backup }, text: string) => backup?.write(text),
+    'take-backup': ({ backup }) => {
+      if (backup?.left && this.backups.areLeft) this.openWindow() // and that one opens the next
+      return backup?.left
+    },
+    'forget-backup': ({ backup }, removesFile?: boolean) => backup?.end(removesFile),
     'get-extension-registry': async (_window, address: string) => {
       const { fetchRegistry } = await import('../extensibility/extension-registry.js')
       return fetchRegistry(address, this.manifest.version)

@@ -3,6 +3,7 @@ import type { Shell } from '../platform/shell.js'
 import type { Window as NativeWindow } from '../platform/window.js'
 import type { StartParameters } from '../start-parameters.js'
 import { Strings } from '../strings.js'
+import type { Backup } from './backups.js'
 import { Touchbar } from './touchbar.js'
 
 const BOUNDS = 'windowState.main'
@@ -12,6 +13,8 @@ const firstBounds = { x: 0, y: 0, width: 1200, height: 900 }
 export class Window extends EventEmitter {
   readonly native: NativeWindow
   readonly touchbar = new Touchbar(this)
+  /** None in a window that nobody sees. */
+  backup?: Backup
   modified = false
   #isReady = false
 
@@ -20,7 +23,7 @@ export class Window extends EventEmitter {
     readonly parameters: StartParameters,
   ) {
     super()
-    const { x, y, width, height } = { ...firstBounds, ...JSON.parse(shell.store.get(BOUNDS) ?? '{}') }
+    const { x, y, width, height } = readBounds(shell.store.get(BOUNDS))
     this.native = shell.open({
       page: `/src/static/index.html?initParams=${encodeURIComponent(JSON.stringify(parameters))}`,
       bounds: { left: Math.max(x, 0), top: Math.max(y, 0), width, height },
@@ -88,4 +91,15 @@ export class Window extends EventEmitter {
     if (answer === 0) this.sendCommand('project:save') // the user closes it again when it is saved
     return answer === 1
   }
+}
+
+/** Whatever else stands in the store, the window opens. */
+function readBounds(text: string | null): typeof firstBounds {
+  try {
+    const bounds = { ...firstBounds, ...JSON.parse(text ?? '{}') }
+    const { x, y, width, height } = bounds
+    const isPlace = [x, y, width, height].every(each => Number.isInteger(each) && Math.abs(each) < 100_000)
+    if (isPlace && Math.min(width, height) >= 100) return bounds
+  } catch {}
+  return firstBounds
 }

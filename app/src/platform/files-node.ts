@@ -2,8 +2,13 @@ import fs from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
+import { Documents } from './documents.js'
+import { atOnce } from './file-steps.js'
 import type { Files, FolderTree } from './files.js'
 import { pathOfUrl } from './paths.js'
+import { write } from './writing.js'
+
+const documents = new Documents()
 
 /** The host's door to the files. */
 export const files: Files = {
@@ -13,7 +18,10 @@ export const files: Files = {
   tree: readTree,
   readText: name => fs.readFileSync(name, 'utf8'),
   readBytes: name => fs.readFileSync(name),
-  write: writeWhole,
+  write: (name, content) => void atOnce(write(name, content)),
+  readDocument: name => atOnce(documents.read(name)).toString(),
+  writeDocument: (name, text) => atOnce(documents.write(name, Buffer.from(text))),
+  isChanged: name => atOnce(documents.isChanged(name)),
   makeFolder: folder => void fs.mkdirSync(folder, { recursive: true }),
   remove: name => fs.rmSync(name, { recursive: true, force: true }),
   copy: (from, to) => fs.cpSync(from, to, { recursive: true }),
@@ -39,24 +47,4 @@ function readTree(folder: string, levels: number): FolderTree {
     }
   }
   return Object.fromEntries(fs.readdirSync(folder).map(name => [name, read(name)]))
-}
-
-function writeWhole(name: string, content: string | Uint8Array): void {
-  const target = fs.existsSync(name) ? fs.realpathSync(name) : name // a link stays a link
-  const beside = `${target}.${process.pid}.new`
-  const mode = fs.statSync(target, { throwIfNoEntry: false })?.mode
-  if (mode) fs.closeSync(fs.openSync(target, 'r+')) // renaming would pass by its write protection
-  try {
-    const file = fs.openSync(beside, 'w', mode ?? 0o666)
-    try {
-      fs.writeFileSync(file, content)
-      fs.fsyncSync(file)
-    } finally {
-      fs.closeSync(file)
-    }
-    fs.renameSync(beside, target)
-  } catch (error) {
-    fs.rmSync(beside, { force: true })
-    throw error
-  }
 }

@@ -1,4 +1,5 @@
 import { EventEmitter, once } from 'node:events'
+import type { Keeper } from './documents.js'
 import type { Session } from './pipe.js'
 import { type Answer, FileRequests, failure, json, type Site } from './requests.js'
 
@@ -9,6 +10,7 @@ export interface PageSetup {
   /** By origin: the browser asks for the application's first file through the frame page. */
   siteOf(origin: string): Site
   answer(message: string, values: unknown[]): unknown
+  keeper(): Keeper | undefined
 }
 
 /** The browser stops listening, for ever, when a message has more than 100 MB. */
@@ -17,7 +19,7 @@ const fitting = (answer: Answer) =>
 
 /** The host's end of one page: serves its files, takes its messages and answers its calls. */
 export class Page {
-  readonly #files = new FileRequests()
+  readonly #files: FileRequests
   readonly #progress = new EventEmitter()
   /** One-way messages taken so far. */
   #taken = 0
@@ -26,6 +28,7 @@ export class Page {
     readonly session: Session,
     readonly setup: PageSetup,
   ) {
+    this.#files = new FileRequests(setup.keeper)
     session.on('Fetch.requestPaused', event => this.#serve(event))
     session.on('Runtime.bindingCalled', ({ payload }) => this.#take(JSON.parse(payload)))
   }

@@ -1,8 +1,11 @@
 import { createHash } from 'node:crypto'
 import { existsSync, readFileSync } from 'node:fs'
 import path from 'node:path'
+import { Documents, type Keeper } from './documents.js'
+import { inTurn } from './file-steps.js'
 import { files } from './files-node.js'
 import { routeOf } from './paths.js'
+import { write } from './writing.js'
 
 /** What the host answers to a request of a page. */
 export interface Answer {
@@ -105,15 +108,28 @@ const partSize = 4 << 20 // fastest; and the browser ends at messages beyond 100
 export class FileRequests {
   /** The file of which the window has read only a part yet. */
   #reading: Uint8Array = Buffer.of()
+  readonly #documents = new Documents()
 
-  readonly #operations: Record<string, (values: any[], content: Buffer) => Answer> = {
+  constructor(readonly keeper: () => Keeper | undefined) {}
+
+  readonly #operations: Record<string, (values: any[], content: Buffer) => Answer | Promise<Answer>> = {
     exists: ([name]) => json(files.exists(name)),
     isFolder: ([name]) => json(files.isFolder(name)),
     list: ([folder]) => json(files.list(folder)),
     tree: ([folder, levels]) => json(files.tree(folder, levels)),
-    readBytes: ([name, start]) => this.#partOf(name, start, () => false),
-    readText: ([name, start]) => this.#partOf(name, start, byte => (byte & 0xc0) === 0x80),
-    write: ([name], content) => json(files.write(name, content.subarray(1))),
+    readBytes: ([name, start]) =>
+      this.#partOf(
+        start,
+        () => files.readBytes(name),
+        () => false,
+      ),
+    readText: ([name, start]) => this.#partOf(start, () => files.readBytes(name)),
+    readDocument: ([name, start]) => this.#partOf(start, () => inTurn(this.#documents.read(name))),
+    // Disks may be slow, and other windows have questions meanwhile.
+    write: async ([name], content) => json(Boolean(await inTurn(write(name, content.subarray(1))))),
+    writeDocument: async ([name], content) =>
+      json(await inTurn(this.#documents.write(name, content.subarray(1), this.keeper()))),
+    isChanged: async ([name]) => json(await inTurn(this.#documents.isChanged(name))),
     makeFolder: ([folder]) => json(files.makeFolder(folder)),
     remove: ([name]) => json(files.remove(name)),
     copy: ([from, to]) => json(files.copy(from, to)),
@@ -121,17 +137,21 @@ export class FileRequests {
     temporaryFolder: () => json(files.temporaryFolder()),
   }
 
-  answer(operation: string, query: string, content: Buffer): Answer {
+  async answer(operation: string, query: string, content: Buffer): Promise<Answer> {
     try {
-      return this.#operations[operation](JSON.parse(decodeURIComponent(query)), content)
+      return await this.#operations[operation](JSON.parse(decodeURIComponent(query)), content)
     } catch (error) {
       return failure(error)
     }
   }
 
   /** Parts end only where a new character begins. */
-  #partOf(name: string, start: number, isWithinCharacter: (byte: number) => boolean): Answer {
-    if (start === 0) this.#reading = files.readBytes(name)
+  async #partOf(
+    start: number,
+    read: () => Uint8Array | Promise<Uint8Array>,
+    isWithinCharacter = (byte: number) => (byte & 0xc0) === 0x80,
+  ): Promise<Answer> {
+    if (start === 0) this.#reading = await read()
     const bytes = this.#reading
     let end = Math.min(start + partSize, bytes.length)
     for (let steps = 0; steps < 3 && end < bytes.length && isWithinCharacter(bytes[end]); steps++) end--

@@ -52,7 +52,7 @@ export class Shell extends EventEmitter {
     this.store = new StoreFile(path.join(folder, 'store.json'))
     this.#profile = path.join(folder, 'browser')
     for (const signal of ['SIGHUP', 'SIGINT', 'SIGTERM'] as const) process.once(signal, () => process.exit(1))
-    process.once('exit', () => this.store.save())
+    process.once('exit', () => this.store.saveAtOnce())
   }
 
   /** Answers a message of the windows, however it was sent: what the function returns, or later fulfils. */
@@ -116,10 +116,11 @@ export class Shell extends EventEmitter {
     })
   }
 
-  /** Null removes the text. */
-  changeStore(from: Window, name: string, text: string | null, now = false): void {
-    this.store.set(name, text, now)
+  /** Null removes the text. With `now` it is on the disk when this has ended. */
+  async changeStore(from: Window, name: string, text: string | null, now = false): Promise<void> {
+    this.store.set(name, text)
     for (const window of this.windows) window.send('shell:store', name, text, window === from)
+    if (now) await this.store.save()
   }
 
   async #emptyWindow({ hidden, bounds }: WindowOptions): Promise<Session> {

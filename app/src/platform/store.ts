@@ -1,13 +1,16 @@
-import { existsSync, readFileSync } from 'node:fs'
+import { existsSync, readFileSync, renameSync } from 'node:fs'
 import path from 'node:path'
+import { atOnce, inTurn, type Steps } from './file-steps.js'
 import { files } from './files-node.js'
+import { write } from './writing.js'
 
 /** Texts by name in one file. A run from the command line may use it beside an open program. */
 export class StoreFile {
   #texts: Map<string, string>
-  /** Names changed since the last writing; only these are ours to write. */
-  readonly #changed = new Set<string>()
+  /** Texts that aren't in the file yet; null for those to be removed. Only these names are ours to write. */
+  readonly #changed = new Map<string, string | null>()
   #timer?: NodeJS.Timeout
+  #writing: Promise<void> = Promise.resolve()
 
   constructor(readonly path: string) {
     this.#texts = this.#read()
@@ -21,36 +24,34 @@ export class StoreFile {
     return this.#texts.get(name) ?? null
   }
 
-  /** Null removes the text. With `now` it is on the disk when this returns, else a moment later. */
-  set(name: string, text: string | null, now = false): void {
-    if (text === null) this.#texts.delete(name)
-    else this.#texts.set(name, text)
-    this.#changed.add(name)
-    if (now) this.save()
-    else this.#timer ??= setTimeout(() => this.#saveLater(), 100)
+  /** Null removes the text. It is on the disk a moment later, or when `save` has ended. */
+  set(name: string, text: string | null): void {
+    change(this.#texts, name, text)
+    this.#changed.set(name, text)
+    this.#timer ??= setTimeout(() => this.save().catch(console.error), 100) // a full disk, say; the next change tries again
   }
 
-  save(): void {
+  save(): Promise<void> {
+    this.#writing = this.#writing.catch(() => {}).then(() => inTurn(this.#write()))
+    return this.#writing
+  }
+
+  /** For the program's end, which waits for nothing. */
+  saveAtOnce(): void {
+    atOnce(this.#write())
+  }
+
+  *#write(): Steps<void> {
     clearTimeout(this.#timer)
     this.#timer = undefined
     if (this.#changed.size === 0) return
+    const changed = new Map(this.#changed)
     const texts = this.#read()
-    for (const name of this.#changed) {
-      const text = this.#texts.get(name)
-      if (text === undefined) texts.delete(name)
-      else texts.set(name, text)
-    }
+    for (const [name, text] of changed) change(texts, name, text)
     files.makeFolder(path.dirname(this.path))
-    files.write(this.path, JSON.stringify(Object.fromEntries(texts), null, 1))
-    this.#changed.clear()
-  }
-
-  #saveLater(): void {
-    try {
-      this.save()
-    } catch (error) {
-      console.error(error) // a full disk, say; the next change tries again
-    }
+    const text = JSON.stringify(Object.fromEntries(texts), null, 1)
+    yield* write(this.path, text, { place: renameSync }) // at once: at the program's end none may still be on its way
+    for (const [name, text] of changed) if (this.#changed.get(name) === text) this.#changed.delete(name)
   }
 
   #read(): Map<string, string> {
@@ -61,4 +62,9 @@ export class StoreFile {
       return new Map()
     }
   }
+}
+
+function change(texts: Map<string, string>, name: string, text: string | null): void {
+  if (text === null) texts.delete(name)
+  else texts.set(name, text)
 }

@@ -1,6 +1,7 @@
 import { EventEmitter, once } from 'node:events'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { announcePages, type Bounds } from './browser.js'
+import type { Keeper } from './documents.js'
 import { choose, itemOfKey, labelOf, type MenuItem, type PressedKey, show } from './menu.js'
 import { Page } from './page.js'
 import { bridge, guards } from './page-script.js'
@@ -40,6 +41,8 @@ const frameOrigin = 'https://frame.invalid'
 export class Window extends EventEmitter {
   /** Asked before the window closes. */
   mayClose: () => boolean | Promise<boolean> = () => true
+  /** Keeps the work of this window for the case that the program crashes. */
+  keeper?: Keeper
   focused = false
   /** Where it stands when it is neither maximized nor minimized. */
   bounds: Bounds
@@ -259,7 +262,7 @@ export class Window extends EventEmitter {
     const { sites } = this.shell
     const siteOf = (origin: string) => (origin === frameOrigin ? sites.frame : sites.application)
     const answer = (message: string, values: unknown[]) => this.#answer(message, values)
-    await new Page(session, { script, siteOf, answer }).prepare()
+    await new Page(session, { script, siteOf, answer, keeper: () => this.keeper }).prepare()
   }
 
   #loaded(): void {

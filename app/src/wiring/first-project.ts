@@ -23,6 +23,7 @@ function recover(backup: string): boolean {
     if (!app.project.loadAsTemplate(backup)) throw new Error('The file is empty.')
   } catch (error) {
     console.error('Failed to load backup file.', error)
+    host.send('forget-backup', false) // the file stays: another release may read it
     return false
   }
   app.repository.setModified(true)

@@ -1,0 +1,82 @@
+import { createHash } from 'node:crypto'
+import type { Stats } from 'node:fs'
+import { rename } from 'node:fs/promises'
+import type { Steps } from './file-steps.js'
+import { statsOf, write } from './writing.js'
+
+/** Keeps a copy of work that isn't in its file yet. */
+export interface Keeper {
+  write(content: Uint8Array): Promise<unknown>
+  /** The file holds the work and is about to get its name: then it's no longer unsaved. */
+  leadTo(file: string): Promise<void>
+  end(): void
+}
+
+/** Files with a user's work. Whoever reads and writes them here can ask whether somebody else has written one since. */
+export class Documents {
+  readonly #known = new Map<string, Known>();
+
+  *read(name: string): Steps<Uint8Array> {
+    const file: number = yield ['open', name, 'r']
+    try {
+      const stats: Stats = yield ['fstat', file]
+      const bytes: Uint8Array = yield ['readFile', file]
+      this.#known.set(name, new Known(stats, bytes))
+      return bytes
+    } finally {
+      yield ['close', file]
+    }
+  }
+
+  /** A file that can only be overwritten is so when the keeper has a copy: a crash could leave half of it. */
+  *write(name: string, content: Uint8Array, keeper?: Keeper): Steps<void> {
+    const stats = yield* write(name, content, {
+      place:
+        keeper &&
+        (async (from, to) => {
+          await keeper.leadTo(from)
+          await rename(from, to)
+        }),
+      beforeOverwriting() {
+        if (!keeper)
+          throw new Error(`'${name}' can't be replaced, and nobody keeps a copy while it is overwritten.`)
+        return keeper.write(content)
+      },
+    })
+    this.#known.set(name, new Known(stats, content))
+    keeper?.end()
+  }
+
+  *isChanged(name: string): Steps<boolean> {
+    const known = this.#known.get(name)
+    const stats = yield* statsOf(name)
+    if (!known || !stats?.isFile() || known.looksLike(stats)) return false
+    return digest(yield ['readFile', name]) !== known.digest
+  }
+}
+
+/** A file as it was. Its content counts only when the file looks different, which takes no more than a new time. */
+class Known {
+  #bytes?: Uint8Array
+  #digest = ''
+
+  constructor(
+    readonly stats: Stats,
+    bytes: Uint8Array,
+  ) {
+    this.#bytes = bytes
+    setTimeout(() => this.digest, 1000).unref() // not while somebody waits for the file
+  }
+
+  looksLike({ size, mtimeMs, ino }: Stats): boolean {
+    return this.stats.size === size && this.stats.mtimeMs === mtimeMs && this.stats.ino === ino
+  }
+
+  get digest(): string {
+    if (this.#bytes) this.#digest = digest(this.#bytes)
+    this.#bytes = undefined
+    return this.#digest
+  }
+}
+
+const digest = (bytes: Uint8Array) => createHash('sha256').update(bytes).digest('hex')
