@@ -1,6 +1,7 @@
 // Closed shapes as values. A view paints one into a rectangle, and the same one falls as its shadow.
 import type { Canvas } from '../graphics/canvas.js'
 import { Color } from '../graphics/color.js'
+import type { PathCommand } from '../graphics/outlines.js'
 import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 
@@ -43,6 +44,54 @@ export const diamond = polygon(({ x1, y1, x2, y2 }) => [
   [x2, (y1 + y2) / 2],
   [(x1 + x2) / 2, y2],
 ])
+
+/** An outline with curves. */
+export const curved = (commandsIn: (rect: Rect) => PathCommand[]): Figure => ({
+  fill: (canvas, rect) => canvas.fillPath(commandsIn(rect)),
+  outline: (canvas, rect) => canvas.path(commandsIn(rect)),
+})
+
+/** A figure with further strokes over its outline. */
+export const struck = (figure: Figure, strokes: (canvas: Canvas, rect: Rect) => void): Figure => ({
+  fill: figure.fill,
+  outline(canvas, rect, dash) {
+    figure.outline(canvas, rect, dash)
+    strokes(canvas, rect)
+  },
+})
+
+/** How far the control points of a quarter of an ellipse lie from its ends, as a part of the radius. */
+const HANDLE = 0.5522848
+
+/** Stands upright; its lid is twice as high as the answered radius. */
+export function cylinder(radiusIn: (rect: Rect) => number): Figure {
+  /** Half an ellipse from side to side, through the middle at another height. */
+  const arch = (rect: Rect, from: number, to: number, y: number, middle: number): PathCommand[] => {
+    const center = (rect.x1 + rect.x2) / 2
+    const [near, far] = [from, to].map(x => center + (x - center) * HANDLE)
+    const lift = y + (middle - y) * HANDLE
+    return [
+      ['C', from, lift, near, middle, center, middle],
+      ['C', far, middle, to, lift, to, y],
+    ]
+  }
+  const body = curved(rect => {
+    const { x1, y1, x2, y2 } = rect
+    const r = radiusIn(rect)
+    return [
+      ['M', x1, y1 + r],
+      ...arch(rect, x1, x2, y1 + r, y1),
+      ['L', x2, y2 - r],
+      ...arch(rect, x2, x1, y2 - r, y2),
+      ['Z'],
+    ]
+  })
+  return struck(body, (canvas, rect) => {
+    const { x1, y1, x2 } = rect
+    const r = radiusIn(rect)
+    canvas.path([['M', x1, y1 + r], ...arch(rect, x1, x2, y1 + r, y1 + 2 * r)])
+  })
+}
 
 /** Stands where a picture is missing. */
 export const crossedBox: Figure = {

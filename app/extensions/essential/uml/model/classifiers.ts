@@ -1,6 +1,6 @@
+import { reachable, sourcesOf, targetsOf } from 'tessaly/notation/queries.js'
 import { UMLModelElement } from './element.js'
 import type { UMLAttribute, UMLOperation } from './features.js'
-import { reachable, sourcesOf, targetsOf } from './queries.js'
 import { concat, type DisplayOptions, enclose, getVarName, listProperties, showsStereotype } from './texts.js'
 
 export interface UMLClassifier extends Fields.UMLClassifier {}

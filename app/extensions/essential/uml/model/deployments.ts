@@ -1,5 +1,5 @@
+import { sourcesOf } from 'tessaly/notation/queries.js'
 import { UMLClassifier } from './classifiers.js'
-import { sourcesOf } from './queries.js'
 
 export interface UMLComponent extends Fields.UMLComponent {}
 

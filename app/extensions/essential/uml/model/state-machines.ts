@@ -1,5 +1,5 @@
+import { relationshipsFrom, relationshipsTo } from 'tessaly/notation/queries.js'
 import { UMLModelElement } from './element.js'
-import { relationshipsFrom, relationshipsTo } from './queries.js'
 import { UMLDirectedRelationship } from './relationships.js'
 import { concat, enclose, namesOf } from './texts.js'
 

@@ -1,6 +1,6 @@
+import { reachable, sourcesOf, targetsOf } from 'tessaly/notation/queries.js'
 import { UMLClassifier } from './classifiers.js'
 import { UMLModelElement } from './element.js'
-import { reachable, sourcesOf, targetsOf } from './queries.js'
 import { concat, type DisplayOptions, enclose, showsStereotype } from './texts.js'
 
 export interface UMLExtensionPoint extends Fields.UMLExtensionPoint {}
