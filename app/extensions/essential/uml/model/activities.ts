@@ -1,4 +1,4 @@
-import { relationshipsFrom, relationshipsTo } from 'tessaly/notation/queries.js'
+import { relationshipsFrom, relationshipsTo } from 'tessaly/notation/relationships.js'
 import { UMLModelElement } from './element.js'
 import { UMLDirectedRelationship } from './relationships.js'
 import { concat, enclose, getVarName } from './texts.js'

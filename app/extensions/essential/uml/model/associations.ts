@@ -1,4 +1,5 @@
 import type { NodeTextOptions } from 'tessaly/core/element.js'
+import { createEnds } from 'tessaly/notation/relationships.js'
 import { UMLModelElement } from './element.js'
 import { UMLRelationshipEnd, UMLUndirectedRelationship } from './relationships.js'
 import { concat, type DisplayOptions, listValueProperties } from './texts.js'
@@ -75,11 +76,4 @@ export class UMLConnector extends UMLUndirectedRelationship {
     super()
     createEnds(this, UMLConnectorEnd)
   }
-}
-
-function createEnds(relationship: UMLUndirectedRelationship, End: typeof UMLRelationshipEnd): void {
-  relationship.end1 = new End()
-  relationship.end2 = new End()
-  relationship.end1._parent = relationship
-  relationship.end2._parent = relationship
 }

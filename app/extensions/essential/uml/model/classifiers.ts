@@ -1,4 +1,4 @@
-import { reachable, sourcesOf, targetsOf } from 'tessaly/notation/queries.js'
+import { reachable, sourcesOf, targetsOf } from 'tessaly/notation/relationships.js'
 import { UMLModelElement } from './element.js'
 import type { UMLAttribute, UMLOperation } from './features.js'
 import { concat, type DisplayOptions, enclose, getVarName, listProperties, showsStereotype } from './texts.js'

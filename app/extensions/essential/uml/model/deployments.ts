@@ -1,4 +1,4 @@
-import { sourcesOf } from 'tessaly/notation/queries.js'
+import { sourcesOf } from 'tessaly/notation/relationships.js'
 import { UMLClassifier } from './classifiers.js'
 
 export interface UMLComponent extends Fields.UMLComponent {}

@@ -1,6 +1,6 @@
 import type { NodeTextOptions } from 'tessaly/core/element.js'
 import { ExtensibleModel } from 'tessaly/core/model.js'
-import { sourcesOf, targetsOf } from 'tessaly/notation/queries.js'
+import { sourcesOf, targetsOf } from 'tessaly/notation/relationships.js'
 import { concat, type DisplayOptions, enclose, getVarName } from './texts.js'
 
 const VISIBILITY_SYMBOLS: Record<string, string> = { public: '+', protected: '#', private: '-', package: '~' }

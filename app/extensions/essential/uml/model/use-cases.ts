@@ -1,4 +1,4 @@
-import { reachable, sourcesOf, targetsOf } from 'tessaly/notation/queries.js'
+import { reachable, sourcesOf, targetsOf } from 'tessaly/notation/relationships.js'
 import { UMLClassifier } from './classifiers.js'
 import { UMLModelElement } from './element.js'
 import { concat, type DisplayOptions, enclose, showsStereotype } from './texts.js'

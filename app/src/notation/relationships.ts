@@ -1,4 +1,10 @@
-import type { DirectedRelationship, Model } from 'tessaly/core/model.js'
+import type { DirectedRelationship, Model, RelationshipEnd, UndirectedRelationship } from '../core/model.js'
+
+/** Gives a new relationship the two ends that it owns. */
+export function createEnds(relationship: UndirectedRelationship, End: new () => RelationshipEnd): void {
+  relationship.end1 = Object.assign(new End(), { _parent: relationship })
+  relationship.end2 = Object.assign(new End(), { _parent: relationship })
+}
 
 /** The relationships of the given classes that lead away from the element. */
 export function relationshipsFrom(element: Model, ...kinds: string[]): any[] {
