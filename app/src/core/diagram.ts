@@ -1,6 +1,6 @@
 import type { Element } from './element.js'
 import type { Canvas } from './graphics/canvas.js'
-import { normalizeRect, ptInRect, unionRect } from './graphics/coord.js'
+import { normalizeRect, ptInRect, rectInRect, unionRect } from './graphics/coord.js'
 import { Rect } from './graphics/rect.js'
 import { paintSharply, visibleArea } from './graphics/screen.js'
 import { layout, type Separations } from './layout.js'
@@ -24,6 +24,8 @@ export class Diagram extends ExtensibleModel {
 
   #byDrawing = new SortedViews('zIndex')
   #byHit = new SortedViews('selectZIndex')
+  /** How far views reach since they were arranged last: each frame of panning asks all of them. */
+  #reaches = new WeakMap<View, Rect>()
 
   constructor() {
     super()
@@ -76,30 +78,40 @@ export class Diagram extends ExtensibleModel {
 
   /** Brings the views up to date with the model, and puts everything in its place; or only some of its own views. */
   arrangeDiagram(canvas: Canvas, only?: ReadonlySet<View>): void {
-    for (const view of this.#byDrawing.of(this.ownedViews)) {
-      if (!only || only.has(view)) guard(canvas, view, () => arrange(view, canvas))
-    }
+    const views = this.#byDrawing.of(this.ownedViews)
+    forEach(canvas, only ? views.filter(view => only.has(view)) : views, view => {
+      this.#reaches.delete(view)
+      arrange(view, canvas)
+    })
   }
 
-  /** Arranges and paints each view in turn, then the marks of the selected ones. */
+  /** Arranges and paints the views, then the marks of the selected ones. */
   drawDiagram(canvas: Canvas, drawSelection = true): void {
-    this.#paint(canvas, view => arrange(view, canvas))
+    this.arrangeDiagram(canvas)
+    this.paintDiagram(canvas)
     if (drawSelection !== false) this.paintSelection(canvas)
+    this.#reaches = new WeakMap() // exports put the views back as they were
   }
 
   /** Paints the views where the last pass has put them, without the marks of the selected ones. */
   paintDiagram(canvas: Canvas): void {
-    this.#paint(canvas)
+    const area = visibleArea(canvas)
+    paintSharply(canvas, () =>
+      forEach(canvas, this.#byDrawing.of(this.ownedViews), view => {
+        if (area && !rectInRect(this.#reachOf(view), area)) return
+        if (view.showShadow) view.drawShadow(canvas)
+        view.draw(canvas)
+      }),
+    )
   }
 
-  /** Paints the marks of the selected views. */
-  paintSelection(canvas: Canvas): void {
+  /** Paints the marks of the selected views, if there are any. */
+  paintSelection(canvas: Canvas): boolean {
     const area = visibleArea(canvas)
-    for (const view of this.selectedViews) {
-      guard(canvas, view, () => {
-        if (!area || view.reaches(area)) view.drawSelection(canvas)
-      })
-    }
+    forEach(canvas, this.selectedViews, view => {
+      if (!area || rectInRect(view.getReach(), area)) view.drawSelection(canvas)
+    })
+    return this.selectedViews.length > 0
   }
 
   addOwnedView(view: View): void {
@@ -237,18 +249,10 @@ export class Diagram extends ExtensibleModel {
     layout(this.ownedViews, direction || Diagram.LD_TB, separations, edgeLineStyle)
   }
 
-  #paint(canvas: Canvas, prepare?: (view: View) => void): void {
-    const area = visibleArea(canvas)
-    paintSharply(canvas, () => {
-      for (const view of this.#byDrawing.of(this.ownedViews)) {
-        guard(canvas, view, () => {
-          prepare?.(view)
-          if (area && !view.reaches(area)) return
-          if (view.showShadow) view.drawShadow(canvas)
-          view.draw(canvas)
-        })
-      }
-    })
+  #reachOf(view: View): Rect {
+    let reach = this.#reaches.get(view)
+    if (!reach) this.#reaches.set(view, (reach = view.getReach()))
+    return reach
   }
 
   #select(views: View[]): void {
@@ -288,15 +292,17 @@ function arrange(view: View, canvas: Canvas): void {
 }
 
 /** A view that fails is left out; the others are drawn as if it weren't there. */
-function guard(canvas: Canvas, view: View, step: () => void): void {
-  const { stateStack, lineWidth, alpha } = canvas
-  const depth = stateStack.length
-  try {
-    step()
-  } catch (error) {
-    console.error(`${view.getClassName()} ${view._id} can't be drawn:`, error)
-    stateStack.length = depth
-    Object.assign(canvas, { lineWidth, alpha })
+function forEach(canvas: Canvas, views: View[], step: (view: View) => void): void {
+  for (const view of views) {
+    const { stateStack, lineWidth, alpha } = canvas
+    const depth = stateStack.length
+    try {
+      step(view)
+    } catch (error) {
+      console.error(`${view.getClassName()} ${view._id} can't be drawn:`, error)
+      stateStack.length = depth
+      Object.assign(canvas, { lineWidth, alpha })
+    }
   }
 }
 

@@ -1,6 +1,5 @@
 import type { Element } from '../core/element.js'
 import { Canvas } from '../core/graphics/canvas.js'
-import { rectInRect } from '../core/graphics/coord.js'
 import { Font } from '../core/graphics/font.js'
 import type { Rect } from '../core/graphics/rect.js'
 import { NodeView } from '../core/views/node-view.js'
@@ -35,8 +34,8 @@ export class CompartmentView extends NodeView {
   }
 
   /** All items lie within. */
-  reaches(area: Rect): boolean {
-    return rectInRect(this.getBoundingBox(), area)
+  getReach(): Rect {
+    return this.getBoundingBox()
   }
 
   getViewAt(canvas: Canvas, x: number, y: number): View | null {

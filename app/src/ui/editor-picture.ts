@@ -6,23 +6,23 @@ const [DIAGRAM, SELECTION, GESTURE] = [0, 1, 2]
 
 /**
  * What the canvas of an editor shows: the diagram, above it the marks of what is selected, and above those the marks of
- * a gesture. It is painted once a frame, however much has changed; what lies below the lowest change is kept.
+ * a gesture. It is painted once a frame, however much has changed. What stays below a change is kept then, and not
+ * before: while the diagram itself moves, copies of it would be for nothing.
  */
 export class EditorPicture {
   #canvas: Canvas
-  #paintDiagram: () => void
-  #paintSelection: () => void
+  /** Each paints a layer. Those above the diagram answer whether there was anything to paint. */
+  #layers: (() => unknown)[]
+  #isFilled = [false, false, false]
   #marks = new Map<unknown, () => void>()
-  #diagram: KeptPicture | null = null
-  /** The diagram with the marks of the selection: there only while a gesture has marks, too. */
-  #selected: KeptPicture | null = null
+  /** For a layer, the picture of all that lies below it, as long as that is true. */
+  #below: (KeptPicture | undefined)[] = []
   #lowestChange = GESTURE
   #frame = 0
 
-  constructor(canvas: Canvas, paintDiagram: () => void, paintSelection: () => void) {
+  constructor(canvas: Canvas, paintDiagram: () => void, paintSelection: () => boolean | undefined) {
     this.#canvas = canvas
-    this.#paintDiagram = paintDiagram
-    this.#paintSelection = paintSelection
+    this.#layers = [paintDiagram, paintSelection, () => this.#paintMarks()]
   }
 
   /** The diagram looks different now. */
@@ -51,6 +51,11 @@ export class EditorPicture {
     this.#change(GESTURE)
   }
 
+  #paintMarks(): boolean {
+    for (const draw of this.#marks.values()) draw()
+    return this.#marks.size > 0
+  }
+
   #change(layer: number): void {
     this.#lowestChange = Math.min(this.#lowestChange, layer)
     this.#frame ||= requestAnimationFrame(() => this.#show())
@@ -60,25 +65,28 @@ export class EditorPicture {
     const lowestChange = this.#lowestChange
     this.#lowestChange = GESTURE
     this.#frame = 0
-    if (lowestChange === GESTURE && this.#selected) this.#selected.putBack()
-    else this.#showSelection(lowestChange === DIAGRAM)
-    if (this.#marks.size === 0) {
-      this.#selected = null
-      return
-    }
-    this.#selected ??= new KeptPicture(this.#canvas)
-    for (const draw of this.#marks.values()) draw()
+    this.#below.length = lowestChange + 1
+    this.#uncover(lowestChange)
+    for (let layer = lowestChange; layer <= GESTURE; layer++) this.#paint(layer)
+    if (!this.#isFilled[GESTURE]) this.#below.length = GESTURE // the next gesture may be long in coming
   }
 
-  #showSelection(isDiagramChanged: boolean): void {
-    this.#selected = null
-    if (this.#diagram && !isDiagramChanged) {
-      this.#diagram.putBack()
-    } else {
-      this.#paintDiagram()
-      if (this.#diagram) this.#diagram.keep()
-      else this.#diagram = new KeptPicture(this.#canvas)
+  /** Leaves on the canvas what lies below a layer, and keeps that for the next time. */
+  #uncover(layer: number): void {
+    if (layer === DIAGRAM) return
+    const below = this.#below[layer]
+    if (below) {
+      below.putBack()
+      return
     }
-    this.#paintSelection()
+    if (this.#isFilled.includes(true, layer)) {
+      this.#uncover(layer - 1)
+      this.#paint(layer - 1)
+    }
+    this.#below[layer] = new KeptPicture(this.#canvas)
+  }
+
+  #paint(layer: number): void {
+    this.#isFilled[layer] = !!this.#layers[layer]()
   }
 }

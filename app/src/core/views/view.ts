@@ -181,11 +181,11 @@ export class View extends Element {
     return ptInRect2(p, box)
   }
 
-  /** Whether the view or something that it owns may be seen in an area. */
-  reaches(area: Rect): boolean {
-    if (rectInRect(this.getBoundingBox(), area)) return true
-    for (const view of this.subViews) if (view.visible && view.reaches(area)) return true
-    return false
+  /** The box around the view and all that can be seen of what it owns. */
+  getReach(): Rect {
+    const reach = this.getBoundingBox()
+    for (const view of this.subViews) if (view.visible) reach.union(view.getReach())
+    return reach
   }
 
   overlapRect(canvas: Canvas, rect: Rect): boolean {
