@@ -15,10 +15,10 @@ type Size = [width: number, height: number]
 /** How a node looks. A regular one is a row of such data. */
 export interface Shape {
   figure: Figure
-  /** Strokes over the figure. */
-  strokes?: (canvas: Canvas, box: Rect) => void
+  /** Strokes over the figure, which may follow from the element. */
+  strokes?: (canvas: Canvas, box: Rect, view: any) => void
   hasShadow?: boolean
-  /** The least size of the node around a name of that size. */
+  /** The least size of the node, around a name of that size if it has one. */
   least?: (width: number, height: number) => Size
   /** Where a name of that height stands in the node. Without it, in the middle. */
   nameIn?: (box: Rect, height: number) => Rect
@@ -37,6 +37,11 @@ export class ShapedNodeView extends NodeView {
     return { figure: box }
   }
 
+  sizeObject(_canvas: Canvas): void {
+    const [minWidth, minHeight] = this.getShape().least?.(0, 0) ?? [0, 0]
+    Object.assign(this, { minWidth, minHeight })
+  }
+
   drawShadow(canvas: Canvas): void {
     const { figure, hasShadow } = this.getShape()
     if (hasShadow) inShadow(canvas, () => shade(canvas, figure, this.getBoundingBox()))
@@ -47,7 +52,7 @@ export class ShapedNodeView extends NodeView {
     const { figure, strokes } = this.getShape()
     const place = this.getBoundingBox()
     paint(canvas, figure, place)
-    strokes?.(canvas, place)
+    strokes?.(canvas, place, this)
   }
 }
 

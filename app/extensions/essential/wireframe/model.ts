@@ -1,0 +1,40 @@
+import { Diagram, type Element, ExtensibleModel, isA } from 'tessaly/core/core.js'
+
+export class WFElement extends ExtensibleModel {
+  getDisplayClassName(): string {
+    return this.getClassName().slice('WF'.length)
+  }
+}
+
+/** What holds any element of a screen, but neither itself nor its own owners. */
+class Holder extends WFElement {
+  static holds = 'WFElement'
+
+  canContain(element: Element): boolean {
+    return isA(element, (this.constructor as typeof Holder).holds) && !this.isWithin(element)
+  }
+}
+
+export class WFFrame extends Holder {
+  static readonly OK_PORTRAIT = 'portrait'
+  static readonly OK_LANDSCAPE = 'landscape'
+}
+
+export class WFPanel extends Holder {}
+
+export class WFTabList extends Holder {
+  static holds = 'WFTab'
+}
+
+export class WFTab extends WFElement {
+  static readonly PK_TOP = 'top'
+  static readonly PK_BOTTOM = 'bottom'
+  static readonly PK_LEFT = 'left'
+  static readonly PK_RIGHT = 'right'
+}
+
+export class WFWireframeDiagram extends Diagram {
+  canAcceptModel(model: Element): boolean {
+    return isA(model, 'Hyperlink', 'Diagram', 'WFElement')
+  }
+}
