@@ -20,6 +20,7 @@ const packages = [
   ...['Helvetica', 'HelveticaBold', 'HelveticaBoldOblique', 'HelveticaOblique'].map(standardFont),
   ...['TimesBold', 'TimesBoldItalic', 'TimesItalic', 'TimesRoman'].map(standardFont),
   'peggy',
+  'saxes',
   'semver',
   'svg-to-pdfkit',
   'vanilla-colorful/hex-alpha-color-picker.js',

@@ -67,16 +67,20 @@ function mayOverwrite(path: string): boolean {
   return dialogs.showConfirmDialog(question) === 'ok'
 }
 
-const unknownElements = () =>
-  `The file has elements of types that are unknown here: ${[...app.project.skipped.keys()].join(', ')}.`
+export const unknownElements = (types: Iterable<string> = app.project.skipped.keys()) =>
+  `The file has elements of types that are unknown here: ${[...types].join(', ')}.`
 
-/** Answers false when the open project stays. */
 function newProject(template?: string): any {
+  return replaceProject(() => startFrom(template))
+}
+
+/** Opens another project, after a question about unsaved changes. Answers false when the open one stays. */
+export function replaceProject(open: () => any): any {
   commitTyping()
-  if (!app.repository.isModified()) return startFrom(template)
+  if (!app.repository.isModified()) return open()
   const answer = app.dialogs.showSaveConfirmDialog(app.project.getFilename())
-  if (answer === 'save') return save().then(saved => (saved ? startFrom(template) : false))
-  return answer === 'dontsave' && startFrom(template)
+  if (answer === 'save') return save().then(saved => (saved ? open() : false))
+  return answer === 'dontsave' && open()
 }
 
 function startFrom(template?: string): any {
