@@ -5,8 +5,11 @@ import { selectedModel, selectedViews } from './picks.js'
 
 /** When which menu items are there, by their identifiers. All members may be missing. */
 export interface MenuStates {
-  /** Items that fit some elements only. The rule is asked about the selected one; it gets null when there is none. */
-  visible?: [fits: (element: any) => boolean, items: string[]][]
+  /**
+   * Items that fit some elements only. The rule is asked about the selected one; it gets null when there is none. Where
+   * it answers nothing, the items stay as another notation has them.
+   */
+  visible?: [fits: (element: any) => boolean | undefined, items: string[]][]
   /** Items about views, enabled while some are selected. */
   aboutViews?: string[]
   /** Likewise, and checked while all selected views that know these fields have these values. */
@@ -42,7 +45,7 @@ function updateMenus({ visible = [], aboutViews = [], checked = {} }: MenuStates
   const shown: Record<string, boolean> = {}
   for (const [fits, items] of visible) {
     const isVisible = fits(element)
-    for (const item of items) shown[item] = isVisible
+    if (isVisible !== undefined) for (const item of items) shown[item] = isVisible
   }
   const enabled = [...aboutViews, ...Object.keys(checked)].map(item => [item, views.length > 0])
   const holds = ([field, value]: [string, unknown]) => Element.mergeProps(views, field) === value

@@ -6,12 +6,12 @@ export class WFElement extends ExtensibleModel {
   }
 }
 
-/** What holds any element of a screen, but neither itself nor its own owners. */
+/** What holds the elements of a screen. */
 class Holder extends WFElement {
   static holds = 'WFElement'
 
-  canContain(element: Element): boolean {
-    return isA(element, (this.constructor as typeof Holder).holds) && !this.isWithin(element)
+  canContainKind(kind: string): boolean {
+    return app.metamodels.isKindOf(kind, (this.constructor as typeof Holder).holds)
   }
 }
 
