@@ -37,9 +37,10 @@ export function report(
   yardstick: string,
   yardstickTime: number,
   most = Number.POSITIVE_INFINITY,
+  unit = 'ms',
 ): void {
   const ratio = time / yardstickTime
-  const figures = `${time.toFixed(1).padStart(8)} ms  ${ratio.toFixed(1).padStart(6)} × ${yardstick}`
+  const figures = `${time.toFixed(1).padStart(8)} ${unit}  ${ratio.toFixed(1).padStart(6)} × ${yardstick}`
   console.log(`  ${what.padEnd(44)} ${figures}${ratio > most ? ', TOO SLOW' : ''}`)
   if (ratio > most) process.exitCode = 1
 }

@@ -1,89 +1,15 @@
-/** The desktop shell: starting, calling and reading, each beside a bare page of the same browser. */
-import { spawn } from 'node:child_process'
-import { once } from 'node:events'
+/** The desktop shell: calling and reading, each beside a bare page of the same browser. */
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 import type { Host } from 'tessaly/platform/host.js'
-import { Pipe } from 'tessaly/platform/pipe.js'
 import { Shell } from 'tessaly/platform/shell.js'
-import { findBrowser, sandboxFlags } from 'tessaly/platform/system.js'
 import { openPage } from '../test/support/driver.js'
 import { middle, report } from './measure.js'
 
 declare const host: Host // of the page, in the functions that run there
 
 const folder = mkdtempSync(path.join(os.tmpdir(), 'tessaly-bench-'))
-const hidden = !process.env.DISPLAY
-
-/** The middle of five starts after a first one. `start` answers how to end what it has started. */
-async function timeOfStart(start: () => Promise<() => Promise<unknown>>): Promise<number> {
-  const times: number[] = []
-  for (let run = 0; run < 6; run++) {
-    const begin = performance.now()
-    const end = await start()
-    times.push(performance.now() - begin)
-    await end()
-  }
-  return middle(times.slice(1))
-}
-
-const env = {
-  ...process.env,
-  DEMO_REPORTS: '1',
-  TESSALY_DATA: path.join(folder, 'data'),
-  TESSALY_HEADLESS: hidden ? '1' : '',
-}
-
-/** Until its page says that it can be used. */
-const startModule = (name: string) => async () => {
-  const file = path.join(import.meta.dirname, name)
-  const program = spawn(process.execPath, [file], { env, stdio: ['ignore', 'pipe', 'inherit'] })
-  await once(program.stdout!, 'data')
-  return async () => {
-    program.kill()
-    await once(program, 'exit')
-  }
-}
-
-/** From the command to the next prompt. */
-async function exportImage() {
-  const [program, model] = ['bin/tessaly.mjs', 'resources/templates/Default.mdj'].map(name =>
-    path.join(import.meta.dirname, '../app', name),
-  )
-  const values = [program, 'image', model, '-o', path.join(folder, 'image.png')]
-  await once(spawn(process.execPath, values, { env, stdio: 'ignore' }), 'exit')
-  return async () => {}
-}
-
-/** The browser alone, until its one empty page answers. */
-async function startBare() {
-  const flags = [
-    `--user-data-dir=${folder}/bare`,
-    '--no-first-run',
-    '--app=data:text/html,x',
-    ...sandboxFlags(),
-  ]
-  const pipe = new Pipe(findBrowser()!, hidden ? [...flags, '--headless=new'] : flags)
-  const attached = once(pipe.browser, 'Target.attachedToTarget')
-  pipe.browser.tell('Target.setAutoAttach', {
-    autoAttach: true,
-    waitForDebuggerOnStart: false,
-    flatten: true,
-  })
-  await pipe.session((await attached)[0].sessionId).evaluate('1')
-  return () => {
-    pipe.browser.tell('Browser.close')
-    return pipe.ended
-  }
-}
-
-const bareStart = await timeOfStart(startBare)
-const demoStart = await timeOfStart(startModule('../tools/demo/main.js'))
-report('process start to a usable window', demoStart, 'a bare browser page', bareStart)
-const programStart = await timeOfStart(startModule('start-program.js'))
-report('process start to a window ready for work', programStart, "the shell's demo page", demoStart)
-report('one image from the command line', await timeOfStart(exportImage), 'a bare browser page', bareStart)
 
 const page = await openPage()
 const file = path.join(folder, 'large')

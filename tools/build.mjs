@@ -5,6 +5,7 @@ import { existsSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:
 import path from 'node:path'
 import { globSync } from './files.mjs'
 import { generateTypes } from './generate-types.mjs'
+import { joinedFiles, joinedFolder, joinModules } from './join-modules.mjs'
 import { alone } from './lock.mjs'
 import { iconFiles, makeIcons } from './make-icons.mjs'
 import { bundlePageModules } from './page-modules.mjs'
@@ -22,13 +23,14 @@ export function build() {
     await bundlePageModules()
     const before = existsSync(stateFile) ? JSON.parse(readFileSync(stateFile, 'utf8')) : {}
     const sources = stateOfSources()
-    if (before.sources === sources && !missingOutput()) return before.complaints
+    if (before.sources === sources && !missingOutput() && existsSync(joinedFolder)) return before.complaints
 
     generateTypes()
     await makeIcons()
     removeOrphans()
     if (missingOutput()) rmSync(compilerMemory, { force: true }) // it would believe they are still there
     const complaints = compile()
+    await joinModules()
     writeFileSync(stateFile, JSON.stringify({ sources, complaints }))
     return complaints
   })
@@ -46,6 +48,7 @@ function compile() {
 const sourceFiles = () => [
   ...globSync(root, /^(app|bench|test|tools)\/.*((?<!\.gen\.d)\.ts|metamodel\.json)$|^tsconfig\.json$/),
   ...globSync(root, iconFiles),
+  ...globSync(root, joinedFiles),
 ]
 const outputOf = source => source.replace(/\.ts$/, '.js')
 

@@ -25,7 +25,6 @@ import { setupViewport } from './wiring/viewport.js'
 export function start(): void {
   host.on('command', (id: string, ...values) => void app.commands.execute(id, ...values))
   host.on('focus', () => app.emit('focus'))
-  app.extensionLoader.prepare()
   buildPage()
   buildPanels()
   connectManagers()

@@ -1,15 +1,13 @@
 import type { View } from 'tessaly/core/core.js'
 import { associate, edge, make, node } from './sheet.js'
 
-const [COLUMNS, ROWS, LINES] = [50, 40, 3000]
-
 /**
  * The views of 2,000 classes in rows, each with three attributes and two operations, and of 3,000 associations to their
  * neighbours at the right and below; every third one has texts at an end.
  */
-export function makeLargeClassDiagram(): View[] {
+export function makeLargeClassDiagram(columns = 50, rows = 40): View[] {
   const types = ['Integer', 'String', 'Date'].map(name => make('UMLDataType', { name }))
-  const boxes = Array.from({ length: COLUMNS * ROWS }, (_, i) => {
+  const boxes = Array.from({ length: columns * rows }, (_, i) => {
     const attributes = types.map((type, j) =>
       make('UMLAttribute', { name: `value${j}`, type, visibility: 'private' }),
     )
@@ -20,11 +18,11 @@ export function makeLargeClassDiagram(): View[] {
       }),
     )
     const model = make('UMLClass', { name: `Element${i}`, attributes, operations })
-    return node(model, (i % COLUMNS) * 200 + 20, Math.floor(i / COLUMNS) * 180 + 20)
+    return node(model, (i % columns) * 200 + 20, Math.floor(i / columns) * 180 + 20)
   })
   const lines: View[] = []
-  for (const distance of [1, COLUMNS]) {
-    for (let i = 0; i + distance < boxes.length && lines.length < LINES; i++) {
+  for (const distance of [1, columns]) {
+    for (let i = 0; i + distance < boxes.length && lines.length < boxes.length * 1.5; i++) {
       const [tail, head] = [boxes[i], boxes[i + distance]]
       const number = lines.length
       const end = number % 3 ? {} : { name: 'part', multiplicity: '0..*', navigable: 'navigable' }

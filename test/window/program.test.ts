@@ -33,6 +33,27 @@ test('the first window shows an untitled project without changes', async () => {
   assert.deepEqual(main.errors, [])
 })
 
+test('its modules come in few files, and whoever imports one by itself gets the same classes', async () => {
+  const [files, classes, others] = await main.run(async () => {
+    const files = performance.getEntriesByType('resource').filter(({ name }) => name.endsWith('.js'))
+    const uml = '/extensions/essential/uml'
+    const names = [
+      'tessaly/core/core.js',
+      `${uml}/elements.js`,
+      `${uml}/model/index.js`,
+      `${uml}/views/class.js`,
+    ]
+    const modules = await Promise.all(names.map(name => import(name)))
+    const exports = modules.flatMap(module => Object.entries<any>(module))
+    const classes = exports.filter(([name, each]) => name in type && typeof each === 'function')
+    const others = classes.filter(([name, each]) => type[name] !== each || each.name !== name)
+    return [files.length, classes.length, others.map(([name]) => name)] as const
+  })
+  assert.ok(files < 30, `${files} files`)
+  assert.ok(classes > 200, `${classes} classes`)
+  assert.deepEqual(others, [])
+})
+
 /** As the driver calls the keys of a key map. */
 function keyOf(keystroke: string): string {
   const names: Record<string, string> = {

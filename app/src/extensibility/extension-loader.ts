@@ -45,14 +45,6 @@ const jsonFolders: [Feature, (content: any) => void][] = [
  */
 export class ExtensionLoader extends EventEmitter {
   #loaded: Promise<void> | null = null
-  /** What was found ahead of time, by location. */
-  readonly #found = new Map<string, [string, FolderTree][]>()
-
-  /** Has the page fetch the modules of the program's own extensions while it still has other things to do. */
-  prepare(): void {
-    for (const folder of ['essential', 'default'].map(folderOf)) this.#found.set(folder, extensionsIn(folder))
-    for (const [folder, extensions] of this.#found) fetchModules(folder, Object.fromEntries(extensions))
-  }
 
   /**
    * Loads every location, once. A location is the name of a folder among the program's extensions, or a full
@@ -68,7 +60,7 @@ export class ExtensionLoader extends EventEmitter {
   }
 
   async loadAllExtensionsInNativeDirectory(folder: string, features?: Feature[]): Promise<void> {
-    for (const [name, contents] of this.#found.get(folder) ?? extensionsIn(folder))
+    for (const [name, contents] of extensionsIn(folder))
       await this.loadExtension(name, { baseUrl: join(folder, name) }, 'main', features, contents)
   }
 
@@ -144,18 +136,6 @@ function extensionsIn(location: string): [string, FolderTree][] {
     if ((error as { code?: string }).code !== 'ENOENT')
       console.error(`[Extension] Error -- could not read native directory: ${location}`)
     return []
-  }
-}
-
-/** Modules run one after the other, but the page can fetch them all at once. */
-function fetchModules(folder: string, contents: FolderTree): void {
-  for (const [name, entry] of Object.entries(contents)) {
-    const path = join(folder, name)
-    if (isFolder(entry)) fetchModules(path, entry)
-    else if (name.endsWith('.js')) {
-      const link = document.createElement('link')
-      document.head.append(Object.assign(link, { rel: 'modulepreload', href: files.address(path) }))
-    }
   }
 }
 

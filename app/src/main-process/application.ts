@@ -50,6 +50,7 @@ export class Application extends EventEmitter {
       name: 'Tessaly',
       folder: userPath,
       routes,
+      preferred: path.join(appPath, '.joined'),
       icon: path.join(appPath, 'resources/icons/tessaly.png'),
     })
     const run = (native: NativeWindow, command: string, ...values: unknown[]) =>

@@ -48,7 +48,11 @@ export function failure(error: unknown): Answer {
 export class Routes {
   readonly folders: Record<string, string> = {}
 
-  constructor(folders: Record<string, string>) {
+  /** What lies in the folder `preferred` is answered in place of the other files. */
+  constructor(
+    folders: Record<string, string>,
+    readonly preferred?: string,
+  ) {
     for (const [start, folder] of Object.entries(folders)) this.folders[start] = folder.replaceAll('\\', '/')
   }
 
@@ -58,7 +62,9 @@ export class Routes {
       const file = path.join(folder, decodeURIComponent(address.slice(start.length)))
       if (path.relative(folder, file).startsWith('..')) throw new Error('outside the folder')
       const type = types[path.extname(file).toLowerCase()] ?? 'application/octet-stream'
-      const body = readFileSync(file) // many small files: waiting for each one costs more than reading it
+      const preferred = this.preferred && path.join(this.preferred, address)
+      // Many small files: waiting for each one costs more than reading it.
+      const body = readFileSync(preferred && existsSync(preferred) ? preferred : file)
       return { type, body: type === 'text/html' ? withImportMap(body.toString()) : body }
     } catch {
       return { status: 404, type: 'text/plain', body: `Not found: ${address}` }

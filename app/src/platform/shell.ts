@@ -15,6 +15,8 @@ export interface ShellOptions {
   folder: string
   /** What pages may load: beginnings of addresses and their folders. */
   routes: Record<string, string>
+  /** A folder of files that pages load in place of those at the same addresses. */
+  preferred?: string
   /** A PNG file: the windows' icon. */
   icon?: string
 }
@@ -44,11 +46,11 @@ export class Shell extends EventEmitter {
   #menu: MenuItem[] = []
   #count = 0
 
-  constructor({ name, folder, routes, icon = '' }: ShellOptions) {
+  constructor({ name, folder, routes, preferred, icon = '' }: ShellOptions) {
     super()
     Shell.running = this
     this.name = name
-    this.sites = { frame: frameSite(icon), application: applicationSite(new Routes(routes)) }
+    this.sites = { frame: frameSite(icon), application: applicationSite(new Routes(routes, preferred)) }
     this.store = new StoreFile(path.join(folder, 'store.json'))
     this.#profile = path.join(folder, 'browser')
     for (const signal of ['SIGHUP', 'SIGINT', 'SIGTERM'] as const) process.once(signal, () => process.exit(1))

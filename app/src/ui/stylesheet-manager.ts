@@ -32,9 +32,11 @@ export class StylesheetManager {
 
   /** The old theme stays in force until the new one is there, so that the page is never bare. */
   setThemeCSS(theme: string): void {
-    const old = document.getElementById('theme-css')
+    const old = document.getElementById('theme-css') as HTMLLinkElement | null
+    const { href } = new URL(`../static/styles/tessaly-${theme}.css`, import.meta.url)
+    if (old?.href === href) return
     old?.removeAttribute('id')
-    const link = appendLink(new URL(`../static/styles/tessaly-${theme}.css`, import.meta.url).href)
+    const link = appendLink(href)
     link.id = 'theme-css'
     link.onload = link.onerror = () => old?.remove()
   }

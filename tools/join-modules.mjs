@@ -1,0 +1,165 @@
+// Joins the hundreds of modules that each window of the program loads: one file for the program, and one for each
+// module that starts an extension. They lie in app/.joined, at the addresses of those modules. At every other
+// module's address a small one hands on what the joined file holds, so whoever imports it gets the same classes.
+import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import path from 'node:path'
+import { globSync } from './files.mjs'
+
+const app = path.join(import.meta.dirname, '../app')
+/** What is joined besides the compiled modules. */
+export const joinedFiles =
+  /^app\/src\/static\/(index\.html|styles\/(?!icons).*\.css)$|^tools\/join-modules\.mjs$/
+export const joinedFolder = path.join(app, '.joined')
+
+/** A module that can't be read, half-written perhaps, leaves the folder empty: then the page loads each by itself. */
+export async function joinModules() {
+  const fresh = `${joinedFolder}.new`
+  rmSync(fresh, { recursive: true, force: true })
+  mkdirSync(fresh)
+  await writeJoined(fresh).catch(() => {
+    rmSync(fresh, { recursive: true })
+    mkdirSync(fresh)
+  })
+  rmSync(joinedFolder, { recursive: true, force: true })
+  renameSync(fresh, joinedFolder)
+}
+
+async function writeJoined(folder) {
+  const { build } = await import('esbuild')
+  const modules = readModules()
+  const joined = divide(modules)
+  const holderOf = new Map([...joined].flatMap(([holder, held]) => held.map(each => [each, holder])))
+  for (const [address, holder] of holderOf) {
+    const file = path.join(folder, address)
+    mkdirSync(path.dirname(file), { recursive: true })
+    if (address !== holder) writeFileSync(file, handOn(address, holder, modules))
+  }
+  const options = { bundle: true, target: 'chrome130', logLevel: 'silent', metafile: true }
+  const results = await Promise.all(
+    [...joined].map(([holder, held]) =>
+      build({
+        ...options,
+        stdin: { contents: exportAll(holder, held, modules), resolveDir: app },
+        outfile: path.join(folder, holder),
+        plugins: [modulesOf(holder, holderOf, modules)],
+        format: 'esm',
+        sourcemap: 'linked',
+      }),
+    ),
+  )
+  await build({
+    ...options,
+    entryPoints: globSync(app, /^src\/static\/styles\/tessaly-\w+\.css$/),
+    outdir: path.join(folder, 'src/static/styles'),
+    external: ['*.woff2'],
+  })
+  const packages = results.flatMap(({ metafile }) =>
+    Object.values(metafile.outputs).flatMap(each => each.imports),
+  )
+  writeFileSync(
+    path.join(folder, 'src/static/index.html'),
+    pageLoading(
+      joined.keys(),
+      packages.map(each => each.path),
+    ),
+  )
+}
+
+/** By address: each module's text, what it imports at once, what it exports, and whose exports it passes on. */
+function readModules() {
+  const files = globSync(app, /^(src|extensions\/(essential|default))\/.*\.js$/)
+  return new Map(
+    files.map(file => {
+      const address = addressOf(file)
+      const text = readFileSync(file, 'utf8')
+      const find = pattern => [...text.matchAll(pattern)].map(([, found]) => found)
+      const exports = [
+        ...find(/^export (?:async )?(?:function|class|const|let) (\w+)/gm),
+        ...find(/^export \{(.*)\}/gm).flatMap(names => names.match(/\w+(?=\s*(,|$))/g) ?? []),
+      ]
+      const addresses = pattern => find(pattern).map(name => resolve(name, address))
+      const imports = addresses(/^(?:im|ex)port (?:.* from )?'(.+)';$/gm)
+      return [address, { text, exports, imports, passedOn: addresses(/^export \* from '(.+)';$/gm) }]
+    }),
+  )
+}
+
+const addressOf = file => file.slice(app.length).replaceAll('\\', '/')
+
+function resolve(name, importer) {
+  if (name.startsWith('.')) return path.posix.join(path.posix.dirname(importer), name)
+  return name === '#platform/files.js' ? '/src/platform/files-page.js' : name.replace(/^tessaly\//, '/src/')
+}
+
+/** Which modules go into which joined file: what the program or the start of an extension needs of its own folder. */
+function divide(modules) {
+  const taken = new Set()
+  const take = (address, folder) => {
+    if (taken.has(address) || !address.startsWith(folder) || !modules.has(address)) return []
+    taken.add(address)
+    return [address, ...modules.get(address).imports.flatMap(each => take(each, folder))]
+  }
+  const starts = [...modules.keys()].filter(each =>
+    /^\/extensions\/\w+\/[^/]+\/(elements|main)\.js$/.test(each),
+  )
+  const ofExtensions = starts.map(start => [start, take(start, `${path.posix.dirname(start)}/`)])
+  const needed = ofExtensions.flatMap(([, held]) => held).flatMap(each => modules.get(each).imports)
+  const ofProgram = ['/src/index.js', ...needed].flatMap(each => take(each, '/src/'))
+  return new Map([['/src/index.js', ofProgram], ...ofExtensions])
+}
+
+const nameWithin = (name, address) => `${address.replace(/\W/g, '_')}_${name}`
+
+/** What a joined file exports: the names of the module at its address, and all others with their modules' addresses. */
+function exportAll(holder, held, modules) {
+  const all = held.map(address => {
+    const names = modules.get(address).exports.map(name => `${name} as ${nameWithin(name, address)}`)
+    return `export { ${names.join(', ')} } from '${address}'`
+  })
+  return [`export * from '${holder}'`, ...all].join('\n')
+}
+
+function handOn(address, holder, modules) {
+  const { exports, passedOn } = modules.get(address)
+  const names = exports.map(name => `${nameWithin(name, address)} as ${name}`)
+  const others = passedOn.map(each => `export * from '${each}'`)
+  return [`export { ${names.join(', ')} } from '${holder}'`, ...others].join('\n')
+}
+
+/** Takes in the modules of this joined file, and what hands on those of the others. */
+const modulesOf = (holder, holderOf, modules) => ({
+  name: 'joined modules',
+  setup(build) {
+    build.onResolve({ filter: /.*/ }, ({ path: name, importer, kind }) => {
+      const address = resolve(name, importer && addressOf(importer))
+      const isOtherFile = holderOf.get(address) === address && address !== holder
+      const external = !holderOf.has(address) || isOtherFile || kind === 'dynamic-import'
+      return external ? { path: address, external } : { path: path.join(app, address) }
+    })
+    build.onLoad({ filter: /.*/ }, ({ path: file }) => {
+      const address = addressOf(file)
+      const owner = holderOf.get(address)
+      const contents = owner === holder ? withOwnNames(address, modules) : handOn(address, owner, modules)
+      return { contents, resolveDir: path.dirname(file) }
+    })
+  },
+})
+
+/** Joining renames what has the same name in two modules, but a class's name belongs to the file format. */
+const withOwnNames = (address, modules) =>
+  modules
+    .get(address)
+    .text.replace(
+      /^(?:export )?class (\w+).*\{/gm,
+      "$& static { Object.defineProperty(this, 'name', { value: '$1' }) }",
+    )
+    .replaceAll('import.meta.url', `new URL('${address}', location).href`)
+
+/** The page fetches at once what its modules would ask for one after the other. */
+function pageLoading(starts, packages) {
+  const { imports } = JSON.parse(readFileSync(path.join(app, 'src/static/modules/import-map.json'), 'utf8'))
+  const addresses = new Set([...starts, ...packages.map(name => imports[name]).filter(Boolean)])
+  const links = [...addresses].map(each => `<link rel="modulepreload" href="${each}">`)
+  const page = readFileSync(path.join(app, 'src/static/index.html'), 'utf8')
+  return page.replace('<script type="module"', `${links.join('\n    ')}\n    $&`)
+}
