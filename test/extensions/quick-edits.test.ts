@@ -60,13 +60,13 @@ test('every button that adds something works on its own diagrams, and can be und
             containers[id] && factory.createModelAndView({ id: containers[id], diagram, parent, ...box })
           const inside = containerView && { containerView, parent: containerView.model }
           const view = factory.createModelAndView({ id, diagram, parent, ...box, ...inside })
+          repository._undoStack.clear() // it forgets its oldest steps
           for (const component of components.filter(each => each.command?.includes(':add-'))) {
             const before = count()
-            const steps = repository._undoStack.size()
             toast.error = reason => void faults.push(`${target} ${component.id}: ${reason}`)
             quickedits.executeCommand(component, view)
             if (count() === before) faults.push(`${target} ${component.id} does nothing`)
-            while (repository._undoStack.size() > steps) repository.undo()
+            while (repository._undoStack.size() > 0) repository.undo()
             if (count() !== before) faults.push(`${target} ${component.id} leaves something`)
           }
         }

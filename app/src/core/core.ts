@@ -57,6 +57,13 @@ registerTypes(
   Project,
 )
 
+/** Registers all element classes that some modules export. */
+export function registerClassesOf(...modules: object[]): void {
+  const isElementClass = (each: unknown): each is typeof Element =>
+    typeof each === 'function' && each.prototype instanceof Element
+  registerTypes(...modules.flatMap(each => Object.values(each)).filter(isElementClass))
+}
+
 export {
   Diagram,
   DirectedRelationship,

@@ -37,6 +37,15 @@ export class ShapedNodeView extends NodeView {
     return { figure: box }
   }
 
+  /** One that keeps its proportions when it is resized begins with those of its least size. */
+  initialize(canvas: Canvas | null, x1: number, y1: number, x2: number, y2: number): void {
+    super.initialize(canvas, x1, y1, x2, y2)
+    if (this.sizable !== NodeView.SZ_RATIO) return
+    const [width, height] = this.getShape().least?.(0, 0) ?? [1, 1]
+    const scale = Math.min(this.width / width, this.height / height)
+    Object.assign(this, { width: Math.round(scale * width), height: Math.round(scale * height) })
+  }
+
   sizeObject(_canvas: Canvas): void {
     const [minWidth, minHeight] = this.getShape().least?.(0, 0) ?? [0, 0]
     Object.assign(this, { minWidth, minHeight })

@@ -1,4 +1,5 @@
 // Everything that a notation is made from, by one name. The host loads it, too: none of it may need a page to load.
+export * from './border.js'
 export * from './command-table.js'
 export * from './compartment-items.js'
 export * from './compartments.js'
@@ -13,4 +14,5 @@ export * from './parts.js'
 export * from './picks.js'
 export * from './relationships.js'
 export * from './templates.js'
+export * from './text-block.js'
 export * from './typed-texts.js'

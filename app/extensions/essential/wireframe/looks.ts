@@ -1,7 +1,7 @@
 /** The look of each frame and widget, by its class. */
 import { type Canvas, Rect } from 'tessaly/core/core.js'
 import type { Radii } from 'tessaly/core/graphics/outlines.js'
-import { box, ellipse, type Figure, roundBox } from 'tessaly/core/views/figures.js'
+import { box, ellipse, type Figure, inLineColor, roundBox } from 'tessaly/core/views/figures.js'
 import type { Shape } from 'tessaly/notation/notation.js'
 
 const { max, min, round } = Math
@@ -16,12 +16,8 @@ const circle = (canvas: Canvas, x: number, y: number, size: number) =>
   canvas.ellipse(x, y, x + size, y + size)
 
 /** A dot in the colour of the lines. */
-function dot(canvas: Canvas, x: number, y: number, size: number): void {
-  const { fillColor } = canvas
-  canvas.fillColor = canvas.color
-  canvas.fillEllipse(x, y, x + size, y + size)
-  canvas.fillColor = fillColor
-}
+const dot = (canvas: Canvas, x: number, y: number, size: number) =>
+  inLineColor(canvas, () => canvas.fillEllipse(x, y, x + size, y + size))
 
 const middle = ({ y1, y2 }: Rect) => round((y1 + y2) / 2)
 

@@ -140,6 +140,28 @@ export function paint(canvas: Canvas, figure: Figure, rect: Rect, dash?: number[
   figure.outline(canvas, rect, dash)
 }
 
+/** Draws with fills in the colour of the lines. */
+export function inLineColor(canvas: Canvas, draw: () => void): void {
+  const { fillColor } = canvas
+  canvas.fillColor = canvas.color
+  try {
+    draw()
+  } finally {
+    canvas.fillColor = fillColor
+  }
+}
+
+/** Draws with thicker lines. */
+export function inWidth(canvas: Canvas, width: number, draw: () => void): void {
+  const { lineWidth } = canvas
+  canvas.lineWidth = width
+  try {
+    draw()
+  } finally {
+    canvas.lineWidth = lineWidth
+  }
+}
+
 export const Shadow = { OFFSET: 7, ALPHA: 0.2, COLOR: Color.LIGHT_GRAY } as const
 
 /** Draws with the colours of shadows. */

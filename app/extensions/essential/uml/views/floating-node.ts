@@ -1,5 +1,6 @@
-import { type Canvas, Coord, NodeView, Point, Rect } from 'tessaly/core/core.js'
+import { type Canvas, NodeView, type Point, type Rect } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
+import { borderPoint } from 'tessaly/notation/border.js'
 import { addNodeLabel, bindModel, showText } from 'tessaly/notation/parts.js'
 import type { UMLModelElement } from '../model/index.js'
 
@@ -35,25 +36,7 @@ export class UMLFloatingNodeView extends NodeView {
     super.arrange(canvas)
   }
 
-  /** Where on a container's border the node sits: level with its own middle, seen from that of the container. */
   _junction2(r: Rect, p: Point): Point {
-    const center = new Point((r.x1 + r.x2) / 2, (r.y1 + r.y2) / 2)
-    if (p.x === center.x || p.y === center.y) return Coord.orthoJunction(r, p)
-    const lean = (p.y - center.y) / (p.x - center.x)
-    const yAt = (x: number) => Math.round(lean * (x - center.x) + center.y)
-    const xAt = (y: number) => Math.round((y - center.y) / lean + center.x)
-    const crossings = [
-      new Point(r.x1, yAt(r.x1)),
-      new Point(r.x2, yAt(r.x2)),
-      new Point(xAt(r.y1), r.y1),
-      new Point(xAt(r.y2), r.y2),
-    ]
-    if (Coord.ptInRect2(p, r)) {
-      return crossings.reduce((best, each) =>
-        Coord.distance(each, p) < Coord.distance(best, p) ? each : best,
-      )
-    }
-    const between = new Rect(center.x, center.y, p.x, p.y)
-    return crossings.find(each => Coord.ptInRect2(each, r) && Coord.ptInRect2(each, between)) ?? center
+    return borderPoint(r, p)
   }
 }

@@ -1,0 +1,70 @@
+import { type Canvas, isA, NodeView, Point, type Rect } from 'tessaly/core/core.js'
+import { ellipse, inWidth } from 'tessaly/core/views/figures.js'
+import { borderPoint, type Shape, takeLook } from 'tessaly/notation/notation.js'
+import { BPMNActivityView } from './activities.js'
+import { BPMNFloatingNodeView } from './bases.js'
+import { drawEventMarker } from './event-markers.js'
+
+const SIZE = 32
+const DASHED = [3, 3]
+
+const round: Shape = { figure: ellipse, hasShadow: true, least: () => [SIZE, SIZE] }
+
+/** Its rings tell the kind of event. One that belongs to an activity keeps to the border of that. */
+export class BPMNEventView extends BPMNFloatingNodeView {
+  sizable = NodeView.SZ_RATIO
+
+  constructor() {
+    super()
+    this.containerChangeable = true
+    takeLook(this, 'bpmn.event')
+  }
+
+  getShape(): Shape {
+    return round
+  }
+
+  update(canvas: Canvas): void {
+    super.update(canvas)
+    this.containerChangeable = !isA(this.model, 'BPMNBoundaryEvent')
+  }
+
+  /** Where the event sits on the border of a box; level with its middle, on the side that is nearer. */
+  _junction2(r: Rect, p: Point): Point {
+    const { x, y } = r.getCenter()
+    if (p.y === y && p.x > r.x1 && p.x < r.x2) return new Point(p.x < x ? r.x1 : r.x2, y)
+    return borderPoint(r, p)
+  }
+
+  arrange(canvas: Canvas): void {
+    const home = this.containerView
+    if (home instanceof BPMNActivityView) {
+      const { x, y } = this.getCenter()
+      const place = this._junction2(home.getBoundingBox(canvas), new Point(Math.floor(x), Math.floor(y)))
+      Object.assign(this, { left: place.x - SIZE / 2, top: place.y - SIZE / 2, width: SIZE, height: SIZE })
+    }
+    super.arrange(canvas)
+  }
+
+  drawObject(canvas: Canvas): void {
+    const { model } = this
+    const box = this.getBoundingBox()
+    if (isA(model, 'BPMNImplicitThrowEvent')) return
+    ellipse.fill(canvas, box)
+    if (isA(model, 'BPMNEndEvent')) inWidth(canvas, 3, () => ellipse.outline(canvas, box))
+    else this.#drawRings(canvas, model, box)
+    drawEventMarker(canvas, model, box, isA(model, 'BPMNThrowEvent'))
+  }
+
+  #drawRings(canvas: Canvas, event: any, box: Rect): void {
+    if (isA(event, 'BPMNStartEvent')) {
+      const isInner = isA(event._parent, 'BPMNSubProcess') || isA(event._parent?._parent, 'BPMNSubProcess')
+      ellipse.outline(canvas, box, isInner && !event.isInterrupting ? DASHED : undefined)
+      return
+    }
+    const dash = isA(event, 'BPMNBoundaryEvent') && !event.cancelActivity ? DASHED : undefined
+    const inner = box.copy()
+    inner.expand(-3)
+    for (const ring of [box, inner]) ellipse.outline(canvas, ring, dash)
+  }
+}

@@ -1,0 +1,158 @@
+import { Canvas, EdgeView, LabelView, NodeView, type View } from 'tessaly/core/core.js'
+import { setInitialValues } from 'tessaly/core/initial-values.js'
+import { box } from 'tessaly/core/views/figures.js'
+import { addPart, isKindOfAny, setText } from 'tessaly/notation/notation.js'
+
+const PADDING = 5
+
+const STEPS = ['Task', 'SubProcess', 'Event', 'Gateway', 'DataObject', 'DataStore'].map(
+  each => `BPMN${each}View`,
+)
+
+const most = (sizes: number[]) => Math.max(0, ...sizes)
+
+/** A band with a name: across the top of a vertical one, along the left side of any other. */
+abstract class BandView extends NodeView {
+  declare isVertical: boolean
+  nameLabel: LabelView
+
+  constructor() {
+    super()
+    setInitialValues(this)
+    this.containerChangeable = true
+    this.nameLabel = addPart(this, new LabelView())
+    this.nameLabel.verticalAlignment = Canvas.AL_TOP
+  }
+
+  /** How thick the strip of the name is. */
+  get header(): number {
+    return (this.isVertical ? this.nameLabel.minHeight : this.nameLabel.minWidth) + 2 * PADDING
+  }
+
+  /** The name turns before it is measured. */
+  update(canvas: Canvas): void {
+    const { model, nameLabel } = this
+    if (model) setText(nameLabel, (model as any).name)
+    nameLabel.direction = this.isVertical ? LabelView.DK_HORZ : LabelView.DK_VERT
+    super.update(canvas)
+  }
+
+  arrangeObject(canvas: Canvas): void {
+    const { left, top, width, height, nameLabel } = this
+    const { minWidth, minHeight } = nameLabel
+    if (this.isVertical) Object.assign(nameLabel, { left, top: top + PADDING, width, height: minHeight })
+    else Object.assign(nameLabel, { left: left + PADDING, top, width: minWidth, height })
+    nameLabel.arrange(canvas)
+  }
+
+  canDelete(): boolean {
+    return false
+  }
+}
+
+/** Its lanes lie edge to edge, in the order in which they stand. */
+export class BPMNPoolView extends BandView {
+  get lanes(): BPMNLaneView[] {
+    return this.containedViews.filter(each => each instanceof BPMNLaneView)
+  }
+
+  canContainViewKind(kind: string): boolean {
+    return isKindOfAny(kind, 'BPMNLaneView', ...STEPS)
+  }
+
+  sizeObject(_canvas: Canvas): void {
+    const { nameLabel, header } = this
+    const contents = this.containedViews as NodeView[]
+    const width = most(contents.map(each => each.minWidth))
+    const height = most(contents.map(each => each.height))
+    if (this.isVertical) {
+      this.minWidth = Math.max(nameLabel.minWidth + 2 * PADDING, width)
+      this.minHeight = Math.max(header, height)
+    } else {
+      this.minWidth = header + width
+      this.minHeight = Math.max(nameLabel.minHeight + 2 * PADDING, height)
+    }
+  }
+
+  arrangeObject(canvas: Canvas): void {
+    super.arrangeObject(canvas)
+    const { isVertical, header, right, bottom } = this
+    const side = isVertical ? 'left' : 'top'
+    let { left, top } = this
+    if (isVertical) top += header
+    else left += header
+    for (const lane of this.lanes.sort((a, b) => a[side] - b[side])) {
+      lane.moveTo(canvas, left, top)
+      if (isVertical) {
+        lane.height = bottom - top
+        left += lane.width
+      } else {
+        lane.width = right - left
+        top += lane.height
+      }
+    }
+  }
+
+  drawObject(canvas: Canvas): void {
+    const { left, top, right, bottom, header } = this
+    box.outline(canvas, this.getBoundingBox())
+    if (this.isVertical) canvas.line(left, top + header, right, top + header)
+    else canvas.line(left + header, top, left + header, bottom)
+    if (!((this.model as any)?.maximum > 1)) return
+    const middle = Math.round((left + right) / 2)
+    for (const x of [middle - 4, middle, middle + 4]) canvas.line(x, bottom - 14, x, bottom - 4)
+  }
+}
+
+export class BPMNLaneView extends BandView {
+  get pool(): BPMNPoolView | null {
+    return this.containerView instanceof BPMNPoolView ? this.containerView : null
+  }
+
+  canContainViewKind(kind: string): boolean {
+    return isKindOfAny(kind, ...STEPS)
+  }
+
+  /** Lanes take their places one from the other. */
+  getFollowers(): View[] {
+    return this.pool?.lanes ?? []
+  }
+
+  update(canvas: Canvas): void {
+    if (this.pool) this.isVertical = this.pool.isVertical
+    super.update(canvas)
+  }
+
+  sizeObject(_canvas: Canvas): void {
+    const { nameLabel, header } = this
+    const contents = this.containedViews as NodeView[]
+    const width = most(contents.map(each => each.minWidth))
+    if (this.isVertical) {
+      this.minWidth = Math.max(nameLabel.minWidth + 2 * PADDING, width)
+      this.minHeight = header + most(contents.map(each => each.height))
+    } else {
+      this.minWidth = header + width
+      const height = most(contents.map(each => each.minHeight))
+      this.minHeight = Math.max(nameLabel.minHeight, height) + 2 * PADDING
+    }
+  }
+
+  /** Takes along what lies in it, and the flows in between. */
+  moveTo(canvas: Canvas, left: number, top: number): void {
+    const [dx, dy] = [left - this.left, top - this.top]
+    if (!dx && !dy) return
+    const contents = new Set<View>([this])
+    for (const view of contents) for (const each of view.containedViews) contents.add(each)
+    for (const view of contents) view.move(canvas, dx, dy)
+    for (const view of this.getDiagram()?.ownedViews ?? []) {
+      if (view instanceof EdgeView && contents.has(view.tail!) && contents.has(view.head!))
+        view.move(canvas, dx, dy)
+    }
+  }
+
+  drawObject(canvas: Canvas): void {
+    const { left, top, right, bottom } = this
+    if (this.isVertical) canvas.line(right, top, right, bottom)
+    else canvas.line(left, bottom, right, bottom)
+  }
+}

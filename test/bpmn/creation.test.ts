@@ -1,0 +1,39 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { prepare, Studio } from '../support/studio.js'
+
+await prepare('bpmn')
+
+test('a process is drawn into pools and lanes, and flows join its steps', () => {
+  const studio = new Studio('BPMNDiagram')
+  studio.edit(() => studio.run('factory:create-diagram', { id: 'BPMNDiagram', parent: studio.root }))
+  const process = studio.root.ownedElements.at(-1)
+  assert.deepEqual([process.name, process.ownedElements[0].name], ['BPMNProcess1', 'BPMNDiagram1'])
+  const step = studio.add('BPMNTask', process)
+  studio.edit(() => studio.run('factory:create-diagram', { id: 'BPMNDiagram', parent: step }))
+  assert.equal(step.ownedElements[0].name, 'BPMNDiagram1')
+
+  const pool = studio.draw('Pool', { at: [0, 0, 600, 300] })
+  const lane = studio.draw('Lane', { head: pool })
+  const task = studio.draw('User Task', { head: lane })
+  assert.deepEqual(
+    [lane.model._parent, task.model._parent, task.containerView],
+    [pool.model, lane.model, lane],
+  )
+  assert.deepEqual(
+    [lane.model.canContain(studio.add('BPMNLane')), lane.model.canContain(step)],
+    [false, true],
+  )
+  const timer = studio.draw('Boundary Event', { head: task })
+  assert.equal(timer.model._parent, task.model)
+
+  const note = studio.draw('Note')
+  assert.equal(studio.draw('Sequence Flow', { tail: task, head: pool }).model._parent, task.model)
+  const refusals: [tool: string, tail: any, head: any, text: string][] = [
+    ['Sequence Flow', task, note, 'Invalid connection (BPMNSequenceFlow)'],
+    ['Association', task, note, 'Invalid connection (BPMNAssociation)'],
+    ['Association', task, null, 'Invalid connection (BPMNAssociation)'],
+    ['Association', null, task, 'BPMNAssociation cannot be placed here.'],
+  ]
+  for (const [tool, tail, head, text] of refusals) assert.equal(studio.refusal(tool, tail, head), text)
+})

@@ -1,0 +1,101 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { startProgram } from '../support/driver.js'
+
+const page = await startProgram()
+
+/** Draws on a diagram of its own; the name finds the view again, also after an undo. */
+declare const draw: (id: string, name: string, box: number[], container?: string) => void
+declare const view: (name: string) => any
+await page.run(() => {
+  const { diagrams, engine, factory, project } = app
+  factory.createDiagram({ id: 'BPMNDiagram', parent: project.getProject() })
+  const diagram: any = diagrams.getCurrentDiagram()
+  const view = (name: string) => diagram.ownedViews.find((each: any) => each.model?.name === name)
+  const draw = (id: string, name: string, [x1, y1, x2, y2]: number[], container?: string) => {
+    const home = container && { containerView: view(container), parent: view(container).model }
+    const options = { id, diagram, parent: diagram._parent, x1, y1, x2, y2, ...home }
+    engine.setProperty(factory.createModelAndView(options).model, 'name', name)
+  }
+  Object.assign(globalThis, { draw, view })
+})
+
+const boxes = (...names: string[]) =>
+  page.run(
+    names => names.map(name => ['left', 'top', 'right', 'bottom'].map(side => Math.round(view(name)[side]))),
+    names,
+  )
+
+test('lanes lie edge to edge, and take along what lies in them', async () => {
+  await page.run(() => {
+    draw('BPMNParticipant', 'P', [0, 0, 600, 300])
+    draw('BPMNLane', 'A', [23, 40, 600, 140], 'P')
+    draw('BPMNLane', 'B', [23, -20, 600, 100], 'P')
+    draw('BPMNTask', 'a', [100, 140, 180, 180], 'A')
+    draw('BPMNTask', 'b', [100, 20, 180, 60], 'B')
+  })
+  const start = await boxes('A', 'B', 'a', 'b')
+  assert.deepEqual(start.slice(0, 2), [
+    [23, 120, 600, 220],
+    [23, 0, 600, 120],
+  ])
+  await page.run(() => app.engine.moveViews(app.diagrams.getEditor() as any, [view('A')], 0, -160))
+  const swapped = await boxes('A', 'B', 'a', 'b')
+  assert.deepEqual(swapped.slice(0, 2), [
+    [23, 0, 600, 100],
+    [23, 100, 600, 220],
+  ])
+  const shift = (from: number[], to: number[]) => [to[0] - from[0], to[1] - from[1]]
+  assert.deepEqual(shift(start[2], swapped[2]), [0, -120])
+  assert.deepEqual(shift(start[3], swapped[3]), [0, 100])
+  await page.run(() => app.repository.undo())
+  assert.deepEqual(await boxes('A', 'B', 'a', 'b'), start)
+
+  await page.run(() => app.engine.resizeNode(app.diagrams.getEditor() as any, view('B'), 23, 0, 600, 170))
+  const [A, , a] = await boxes('A', 'B', 'a')
+  assert.deepEqual(
+    [A, shift(start[2], a)],
+    [
+      [23, 170, 600, 270],
+      [0, 50],
+    ],
+  )
+  await page.run(() => app.repository.undo())
+  assert.deepEqual(await boxes('A', 'B', 'a', 'b'), start)
+  await page.run(() => {
+    app.commands.execute('bpmn:add-lane', { view: view('P') })
+  })
+  assert.equal((await boxes('BPMNLane1'))[0][1], 220)
+})
+
+test('a boundary event keeps to the border of its activity', async () => {
+  await page.run(() => draw('BPMNTask', 'task', [700, 50, 820, 130]))
+  const cases: [center: number[], box: number[]][] = [
+    [
+      [750, 40],
+      [736, 34, 768, 66],
+    ],
+    [
+      [800, 100],
+      [804, 89, 836, 121],
+    ],
+    [
+      [800, 90],
+      [804, 74, 836, 106],
+    ],
+    [
+      [760, 70],
+      [744, 114, 776, 146],
+    ],
+  ]
+  for (const [i, [[x, y], expected]] of cases.entries()) {
+    await page.run(
+      (name, x, y) => draw('BPMNBoundaryEvent', name, [x, y, x, y], 'task'),
+      `e${i}`,
+      x - 16,
+      y - 16,
+    )
+    assert.deepEqual((await boxes(`e${i}`))[0], expected)
+  }
+  assert.deepEqual(page.errors, [])
+})
