@@ -137,6 +137,20 @@ test('labels size themselves to their text', () => {
   assert.equal(size(beside), '8 26 6.5 26')
 })
 
+test('a label beside a view stays as wide as its text until somebody widens it', () => {
+  const label = new EdgeLabelView()
+  const widthWith = (text: string, fields: object = {}) => {
+    Object.assign(label, { text, ...fields }).size(canvas)
+    return label.width
+  }
+  assert.equal(widthWith('long text'), 58.5)
+  assert.equal(widthWith('text'), 26)
+  assert.equal(widthWith('text', { width: 100 }), 100)
+  assert.equal(widthWith('t'), 100)
+  assert.equal(widthWith('a b', { width: 50, wordWrap: true }), 50)
+  assert.equal(widthWith('a'), 50)
+})
+
 test('a label beside a view hides the lines below it', () => {
   const label = Object.assign(new NodeLabelView(), { text: 'ab', fillColor: '#eeeeee' })
   label.size(canvas)

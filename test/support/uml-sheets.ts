@@ -121,6 +121,36 @@ export const sheets: Record<string, () => View[]> = {
       .concat(ways)
   },
 
+  /** One class among eight others, and the texts at both ends of each line. */
+  directions() {
+    const around = (x: number, y: number, width: number, height: number, lineStyle: number) => {
+      const hub = box('UMLClass', 'Order', x - 40, y - 20, { width: 80, height: 40 })
+      const others = [0, 1, 2, 3, 4, 5, 6, 7].map(i => {
+        const [dx, dy] = [Math.round(Math.cos((i * Math.PI) / 4)), Math.round(Math.sin((i * Math.PI) / 4))]
+        return box('UMLClass', `Part${i}`, x + dx * width - 40, y + dy * height - 20, {
+          width: 80,
+          height: 40,
+        })
+      })
+      const lines = others.map((other, i) =>
+        edge(
+          associate(
+            hub.model,
+            other.model,
+            { name: i % 2 ? '' : 'holds' },
+            { name: 'owner', multiplicity: '0..1', visibility: 'public' },
+            { name: 'vehicle', multiplicity: '1..*', visibility: 'public' },
+          ),
+          hub,
+          other,
+          { lineStyle },
+        ),
+      )
+      return [hub, ...others, ...lines]
+    }
+    return [...around(290, 250, 240, 200, 1), ...around(1000, 250, 200, 220, 1)]
+  },
+
   qualifiers() {
     const qualified = (...names: string[]) => ({
       qualifiers: names.map(name => attribute(name, { type: 'Code' })),
@@ -551,4 +581,6 @@ export async function showSheet(name: string, zoom: number): Promise<void> {
   canvas.context.fillStyle = '#ffffff'
   canvas.context.fillRect(0, 0, innerWidth, innerHeight)
   diagram.drawDiagram(canvas)
+  // A picture of the page shows what was there with the last frame.
+  for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame)
 }

@@ -130,7 +130,7 @@ test('a label moves around its line', async () => {
   await stage('changeLine', 'A→B', { name: 'knows' })
   const [left, top] = (await boxOf('label A→B')).split(' ').map(Number)
   const [announced] = await edit(() => drag([left + 5, top + 5], [left + 5, top + 45]))
-  assert.match(announced, /^parasiticViewMoved EdgeLabelView -1\.5\d+ \d+/)
+  assert.match(announced, /^parasiticViewMoved EdgeLabelView -1\.[56]\d+ \d+/)
 })
 
 test('selecting: click, Shift, area, right button', async () => {

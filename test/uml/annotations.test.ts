@@ -55,6 +55,15 @@ test('a note is a sheet with a folded corner, and has no shadow', () => {
   assert.deepEqual(shaded(live(view)), [])
 })
 
+test('the text of a note keeps clear of the folded corner, and fills the note down to the bottom', () => {
+  const text = 'Some words that take more lines than one'
+  const view = node(null, 0, 0, { kind: 'UMLNoteView', text, width: 110, horzAlign: Canvas.AL_RIGHT })
+  open(view)
+  const ends = painted(live(view)).flatMap(line => /^text .* ([\d.]+),[\d.]+ right/.exec(line)?.[1] ?? [])
+  assert.deepEqual(ends, ['95', '95', '95', '95'])
+  assert.equal(live(view).height, 5 + 4 * 13 + 2 + 5)
+})
+
 test('a constraint says what it means for its owner', () => {
   const cases: [field: string, stereotype: string | null, text: string][] = [
     ['ownedElements', null, '{x > 0}'],

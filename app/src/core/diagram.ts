@@ -5,6 +5,7 @@ import { Rect } from './graphics/rect.js'
 import { paintSharply, visibleArea } from './graphics/screen.js'
 import { layout, type Separations } from './layout.js'
 import { ExtensibleModel } from './model.js'
+import { EdgeView } from './views/edge-view.js'
 import { findFirst, View } from './views/view.js'
 
 type ViewClass = abstract new (...args: any[]) => View
@@ -26,6 +27,7 @@ export class Diagram extends ExtensibleModel {
   #byHit = new SortedViews('selectZIndex')
   /** How far views reach since they were arranged last: each frame of panning asks all of them. */
   #reaches = new WeakMap<View, Rect>()
+  #edgesAt: Map<View | null, EdgeView[]> | null = null
 
   constructor() {
     super()
@@ -78,6 +80,7 @@ export class Diagram extends ExtensibleModel {
 
   /** Brings the views up to date with the model, and puts everything in its place; or only some of its own views. */
   arrangeDiagram(canvas: Canvas, only?: ReadonlySet<View>): void {
+    this.#edgesAt = null
     const views = this.#byDrawing.of(this.ownedViews)
     forEach(canvas, only ? views.filter(view => only.has(view)) : views, view => {
       this.#reaches.delete(view)
@@ -112,6 +115,12 @@ export class Diagram extends ExtensibleModel {
       if (!area || rectInRect(view.getReach(), area)) view.drawSelection(canvas)
     })
     return this.selectedViews.length > 0
+  }
+
+  /** The edges that end at a view, for views that are being arranged. */
+  edgesAt(view: View): EdgeView[] {
+    this.#edgesAt ??= groupByEnds(this.ownedViews)
+    return this.#edgesAt.get(view) ?? []
   }
 
   addOwnedView(view: View): void {
@@ -266,6 +275,19 @@ function cover(box: Rect, view: View, canvas?: Canvas | null): void {
   if (!view.visible) return
   box.union(view.getBoundingBox(canvas))
   for (const each of view.subViews) cover(box, each, canvas)
+}
+
+function groupByEnds(views: View[]): Map<View | null, EdgeView[]> {
+  const groups = new Map<View | null, EdgeView[]>()
+  for (const view of views) {
+    if (!(view instanceof EdgeView)) continue
+    for (const end of new Set([view.tail, view.head])) {
+      const group = groups.get(end)
+      if (group) group.push(view)
+      else groups.set(end, [view])
+    }
+  }
+  return groups
 }
 
 function isSelectable(view: View): boolean {

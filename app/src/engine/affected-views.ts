@@ -1,5 +1,6 @@
 import type { Diagram } from '../core/diagram.js'
 import type { EdgeView } from '../core/views/edge-view.js'
+import { edgesBeside } from '../core/views/free-labels.js'
 import type { View } from '../core/views/view.js'
 
 /** The views with all that they consist of and all that lies in them. */
@@ -45,6 +46,22 @@ export function affectedBy(diagram: Diagram | null, views: Iterable<View>): Set<
   }
   addEdges(diagram, affected, edge => affected.has(edge.head!) || affected.has(edge.tail!))
   return affected
+}
+
+/** The edges beside those among the views, with their parts: texts give way to what is new or has moved there. */
+export function textsBeside(
+  diagram: Diagram | null,
+  views: Iterable<View>,
+  removed?: Set<string>,
+): Set<View> {
+  const beside = new Set<View>()
+  for (const edge of views) {
+    if (!diagram || !(edge instanceof type.EdgeView)) continue
+    for (const other of edgesBeside(edge as EdgeView, view => diagram.edgesAt(view))) {
+      if (!beside.has(other) && !removed?.has(other._id)) other.traverse(part => beside.add(part))
+    }
+  }
+  return beside
 }
 
 /** An edge may end at another edge: one that is found can make others match. */

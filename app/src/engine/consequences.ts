@@ -3,7 +3,7 @@ import type { Element } from '../core/element.js'
 import { type Operation, Operator, type Step } from '../core/operation-builder.js'
 import type { Repository } from '../core/repository.js'
 import type { View } from '../core/views/view.js'
-import { affectedBy, withContents } from './affected-views.js'
+import { affectedBy, textsBeside, withContents } from './affected-views.js'
 import { type ViewEditor, Watch } from './measurement.js'
 
 /**
@@ -17,16 +17,20 @@ export function recordConsequences(repository: Repository, editor: ViewEditor): 
     if (!diagram || operation.bypass) return
     const touched = repository.extractChanged(operation)
     const removed = identifiersIn(operation, Operator.REMOVE)
-    const staying = viewsOf(diagram, touched).filter(({ _id }) => !removed.has(_id))
+    const views = viewsOf(diagram, touched)
+    const staying = views.filter(({ _id }) => !removed.has(_id))
     const watch = new Watch()
     watch.add(affectedBy(diagram, staying))
+    if (removed.size > 0) watch.add(textsBeside(diagram, views, removed))
     watched.set(operation, watch)
   })
   repository.on('operationExecuted', (operation: Operation) => {
     const watch = watched.get(operation)
     if (!watch) return // undo and redo are announced, too
     watched.delete(operation)
-    watch.add(withContents(newViews(repository, operation)))
+    const created = withContents(newViews(repository, operation))
+    watch.add(created)
+    watch.add(textsBeside(editor.diagram, created))
     const recorded = new Set(operation.ops.map(({ arg }) => `${arg._id} ${arg.f}`))
     for (const { elem, f, n, o } of watch.settle(editor)) {
       const { _id } = elem

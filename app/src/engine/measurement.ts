@@ -2,6 +2,7 @@ import type { Diagram } from '../core/diagram.js'
 import type { Difference, Memento } from '../core/element.js'
 import type { Canvas } from '../core/graphics/canvas.js'
 import type { View } from '../core/views/view.js'
+import { textsBeside } from './affected-views.js'
 
 /** What an edit needs of the diagram editor that shows the views. */
 export interface ViewEditor {
@@ -18,6 +19,7 @@ export class Watch {
 
   add(views: Iterable<View>): void {
     for (const view of views) {
+      if (this.#before.has(view)) continue
       const memento: Memento = {}
       view.assignTo(memento)
       this.#before.set(view, memento)
@@ -31,13 +33,16 @@ export class Watch {
 
   /** Lets the views find their places, among others that stay where they are. Answers what has changed then. */
   settle({ diagram, canvas }: ViewEditor): Difference[] {
-    const views = new Set([...this.#before.keys()].map(outermost))
+    const changed = new Set<View>()
     let differences: Difference[] = []
     for (let pass = 0, atRest = false; pass < MOST_PASSES && !atRest; pass++) {
-      diagram?.arrangeDiagram(canvas, views)
+      diagram?.arrangeDiagram(canvas, new Set([...this.#before.keys()].map(outermost)))
       const last = differences
       differences = this.changes()
       atRest = pass > 0 && isSame(differences, last)
+      const more = differences.map(({ elem }) => outermost(elem as View)).filter(view => !changed.has(view))
+      for (const view of more) changed.add(view)
+      this.add(textsBeside(diagram, more))
     }
     return differences
   }

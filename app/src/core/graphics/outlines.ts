@@ -1,5 +1,5 @@
 import type { Pen } from './drawing-context.js'
-import type { Point } from './point.js'
+import { Point } from './point.js'
 
 /** Upper left, upper right, lower right, lower left. */
 export type Radii = [number, number, number, number]
@@ -8,6 +8,7 @@ export type Radii = [number, number, number, number]
 export type PathCommand = [string, ...number[]]
 
 const CORNER_RADIUS = 8
+const CURVE_PARTS = 8
 /** How far the control points of a quarter of an ellipse lie from its ends, as a part of the radius. */
 const ELLIPSE_HANDLE = 0.5522848
 
@@ -89,7 +90,7 @@ function direction(from: Point, to: Point): [number, number] {
 }
 
 /** Passes through both ends and through the middles between the other points. */
-export function curveLine(pen: Pen, points: Point[]): void {
+export function curveLine(pen: Pick<Pen, 'moveTo' | 'lineTo' | 'quadraticCurveTo'>, points: Point[]): void {
   if (points.length < 2) return
   const last = points[points.length - 1]
   pen.moveTo(points[0].x, points[0].y)
@@ -100,6 +101,22 @@ export function curveLine(pen: Pen, points: Point[]): void {
   if (points.length === 2) return void pen.lineTo(last.x, last.y)
   const control = points[points.length - 2]
   pen.quadraticCurveTo(control.x, control.y, last.x, last.y)
+}
+
+/** A curve through the points in short straight parts. */
+export function flatten(points: Point[]): Point[] {
+  const flat: Point[] = []
+  const lineTo = (x: number, y: number) => flat.push(new Point(x, y))
+  const quadraticCurveTo = (cx: number, cy: number, x: number, y: number) => {
+    const { x: fromX, y: fromY } = flat.at(-1)!
+    for (let i = 1; i <= CURVE_PARTS; i++) {
+      const t = i / CURVE_PARTS
+      const [a, b, c] = [(1 - t) ** 2, 2 * t * (1 - t), t ** 2]
+      lineTo(a * fromX + b * cx + c * x, a * fromY + b * cy + c * y)
+    }
+  }
+  curveLine({ moveTo: lineTo, lineTo, quadraticCurveTo }, points)
+  return flat
 }
 
 export function path(pen: Pen, commands: PathCommand[]): void {

@@ -12,16 +12,22 @@ import {
   ptInRect2,
 } from '../graphics/coord.js'
 import * as GraphicUtils from '../graphics/graphic-utils.js'
+import { flatten } from '../graphics/outlines.js'
 import { Point } from '../graphics/point.js'
 import { Points } from '../graphics/points.js'
 import { Rect } from '../graphics/rect.js'
 import type { OperationBuilder } from '../operation-builder.js'
+import { placeEdgeLabels } from './free-labels.js'
 import { drawLineEnd } from './line-ends.js'
 import { View } from './view.js'
 
 /** How far a self edge rises above its node, and how far it reaches beyond the right side. */
 const SELF_EDGE_VERTI_INTERVAL = 20
 const SELF_EDGE_HORIZ_INTERVAL = 30
+
+/** So near to a corner a line counts as leaving from it, and is moved so far into the side. */
+const CORNER_WIDTH = 2
+const CORNER_INSET = 8
 
 /** How near to a line counts as on it. */
 const HIT_DISTANCE = 5
@@ -150,6 +156,14 @@ export class EdgeView extends View {
     this.reducePoints(canvas)
     if (tailBox) points[0] = findOrthoJunction(tailBox, points[1]) ?? points[0]
     if (headBox) points[last()] = findOrthoJunction(headBox, points[last() - 1]) ?? points[last()]
+    if (this.tail === this.head) return
+    this.points.quantize()
+    // What is done at one end may move the other, so each has its turn twice.
+    for (let turn = 0, ends = [tailBox, headBox]; turn < 4; turn++, ends.reverse()) {
+      this.points.reduceOrthoLine()
+      if (ends[0]) leaveWithinSide(points, ends[0], ends[1])
+      points.reverse()
+    }
   }
 
   drawLineEnd(canvas: Canvas, edgeEndStyle: number, isHead: boolean): void {
@@ -179,11 +193,27 @@ export class EdgeView extends View {
     this.points.quantize()
   }
 
+  arrange(canvas: Canvas): void {
+    super.arrange(canvas)
+    placeEdgeLabels(this)
+  }
+
   arrangeObject(canvas: Canvas): void {
     super.arrangeObject(canvas)
     if (this.head && this.head === this.tail) this.lineStyle = EdgeView.LS_RECTILINEAR
     if (this.points.count() < 2) connect(this, canvas)
     if (this.points.count() >= 2) this.recalcPoints(canvas)
+  }
+
+  /** What the line meets at its tail or else at its head: the view there, or something that stands before it. */
+  getEnd(isTail: boolean): View | null {
+    return isTail ? this.tail : this.head
+  }
+
+  /** What the line is drawn along, in straight parts. */
+  getCourse(): Point[] {
+    const { points } = this.points
+    return this.lineStyle === EdgeView.LS_CURVE && points.length > 2 ? flatten(points) : points
   }
 
   drawObject(canvas: Canvas): void {
@@ -349,6 +379,55 @@ function pullInto(box: Rect, p: Point, next: Point | undefined): void {
   const center = box.getCenter()
   if (p.y === next.y) p.x = center.x
   else p.y = center.y
+}
+
+/**
+ * Lets a rectilinear line leave from within a side of the box where it begins: not from a corner, where it would run along
+ * the border. `other` is the box at the line's other end.
+ */
+function leaveWithinSide(points: Point[], box: Rect, other: Rect | null): void {
+  const [end, next, after] = points
+  const along = end.x === next.x ? 'y' : 'x'
+  const across = along === 'x' ? 'y' : 'x'
+  const [from, to] = sideOf(box, along)
+  if (after && next[across] !== after[across] && isNear(next[along], from, to)) {
+    points.splice(1, 1) // it only led around the corner
+    end[along] = next[along]
+    end[across] = after[across] < end[across] ? sideOf(box, across)[0] : sideOf(box, across)[1]
+    leaveWithinSide(points, box, other)
+    return
+  }
+  const level = end[across]
+  const ends = [box, ...(after || !other ? [] : [other])].map(each => sideOf(each, across))
+  if (ends.every(side => isWithin(level, ...side))) return
+  const [here, there] = ends.map(side => inside(level, ...side))
+  const both = there === undefined ? here : inside(here, ...ends[1])
+  if (there === undefined || isWithin(both, ...ends[0])) {
+    end[across] = next[across] = both
+    return
+  }
+  // No straight line reaches both sides, so it takes a step halfway.
+  const middle = { [along]: Math.round((end[along] + next[along]) / 2) }
+  end[across] = here
+  next[across] = there
+  points.splice(1, 0, Object.assign(end.copy(), middle), Object.assign(next.copy(), middle))
+}
+
+const sideOf = (box: Rect, axis: 'x' | 'y'): [from: number, to: number] =>
+  axis === 'x' ? [box.x1, box.x2] : [box.y1, box.y2]
+
+const isNear = (at: number, from: number, to: number) => from - CORNER_WIDTH <= at && at <= to + CORNER_WIDTH
+
+/** Whether a line at that place reaches a side, and not at its corner. */
+function isWithin(at: number, from: number, to: number): boolean {
+  const width = Math.min(CORNER_WIDTH, (to - from) / 2)
+  return from + width <= at && at <= to - width
+}
+
+/** The nearest place that keeps well away from the corners. */
+function inside(at: number, from: number, to: number): number {
+  const inset = Math.min(CORNER_INSET, (to - from) / 2)
+  return Math.min(Math.max(at, from + inset), to - inset)
 }
 
 /** From the middle of a box over its top and right side back to the middle. */

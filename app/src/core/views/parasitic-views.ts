@@ -2,6 +2,7 @@ import { Canvas } from '../graphics/canvas.js'
 import { getPointAwayLine } from '../graphics/coord.js'
 import { Point } from '../graphics/point.js'
 import { EdgeView } from './edge-view.js'
+import { placeNodeLabel } from './free-labels.js'
 import { drawText, sizeToText } from './label-view.js'
 import { NodeView } from './node-view.js'
 
@@ -96,7 +97,12 @@ export class NodeLabelView extends NodeParasiticView {
 
   sizeObject(canvas: Canvas): void {
     super.sizeObject(canvas)
-    sizeToText(this, canvas)
+    sizeLabel(this, canvas)
+  }
+
+  arrange(canvas: Canvas): void {
+    super.arrange(canvas)
+    if (this._parent instanceof NodeView) placeNodeLabel(this, this._parent)
   }
 
   draw(canvas: Canvas): void {
@@ -115,7 +121,7 @@ export class EdgeLabelView extends EdgeParasiticView {
 
   sizeObject(canvas: Canvas): void {
     super.sizeObject(canvas)
-    sizeToText(this, canvas)
+    sizeLabel(this, canvas)
   }
 
   draw(canvas: Canvas): void {
@@ -133,6 +139,13 @@ function startLabel(label: NodeLabelView | EdgeLabelView): void {
   label.text = ''
   label.horizontalAlignment = Canvas.AL_CENTER
   label.verticalAlignment = Canvas.AL_MIDDLE
+}
+
+/** A label that was as wide as its text stays so; one that somebody has widened keeps its width. */
+function sizeLabel(label: NodeLabelView | EdgeLabelView, canvas: Canvas): void {
+  const isWidened = label.wordWrap || label.width > label.minWidth + 1
+  sizeToText(label, canvas)
+  if (!isWidened && label.width !== label.minWidth) label.width = label.minWidth
 }
 
 function drawLabel(label: NodeLabelView | EdgeLabelView, canvas: Canvas): void {

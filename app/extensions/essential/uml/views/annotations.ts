@@ -69,7 +69,7 @@ export interface UMLCustomTextView extends Fields.UMLCustomTextView {}
 
 /** A text of several lines. An empty one is only a small gap. */
 export class UMLCustomTextView extends NodeView {
-  /** What the size keeps free beside the text. */
+  /** What stays free at the right of the text, beside the usual padding. */
   rightPadding = 0
 
   constructor() {
@@ -96,12 +96,13 @@ export class UMLCustomTextView extends NodeView {
     if (!text) return
     const place = this.getBoundingBox()
     place.expand(-PADDING)
+    place.x2 -= this.rightPadding
     const spare = place.getHeight() - (this.minHeight - 2 * PADDING)
     if (this.vertAlign === Canvas.AL_MIDDLE) place.y1 = Math.round(place.y1 + spare / 2)
     else if (this.vertAlign === Canvas.AL_BOTTOM) place.y1 += spare
     for (const line of text.split('\n')) {
       canvas.textOut2(place, line, horzAlign, Canvas.AL_TOP, false, wordWrap)
-      place.y1 += canvas.textExtent(line, wordWrap ? place.getWidth() : Infinity).y + LINE_INTERVAL
+      place.y1 += canvas.textExtent(line, wordWrap ? place.getWidth() : 0).y + LINE_INTERVAL
     }
   }
 }

@@ -1,4 +1,5 @@
 import { type Canvas, Coord, type NodeView, Point, type View } from 'tessaly/core/core.js'
+import { placeEdgeLabels } from 'tessaly/core/views/free-labels.js'
 import { addPart, bindModel, showsAny } from 'tessaly/notation/parts.js'
 import type { UMLAssociationEnd } from '../model/index.js'
 import { UMLQualifierCompartmentView } from './feature-compartments.js'
@@ -49,11 +50,17 @@ export class UMLAssociationView extends UMLUndirectedRelationshipView {
         if (headBox.visible) leadPast(headBox, this.tail as NodeView, points.slice(-3, -1).reverse())
       }
       this.recalcPoints(canvas)
-      super.arrange(canvas) // the texts of the ends stand beside the boxes
+      super.arrange(canvas)
     } finally {
       this.tail = tail
       this.head = head
     }
+    placeEdgeLabels(this)
+  }
+
+  getEnd(isTail: boolean): View | null {
+    const box = isTail ? this.tailQualifiersCompartment : this.headQualifiersCompartment
+    return box.visible ? box : super.getEnd(isTail)
   }
 
   /** Puts the box on the side where the line leaves the node. */

@@ -1,0 +1,190 @@
+// Where the texts beside lines and nodes stand until somebody moves them.
+import { lineInRect, ptInRect2, rectInRect } from '../graphics/coord.js'
+import type { Point } from '../graphics/point.js'
+import { Rect } from '../graphics/rect.js'
+import { EdgeView } from './edge-view.js'
+import type { NodeView } from './node-view.js'
+import { EdgeLabelView, EdgeParasiticView, findAnchor, NodeLabelView } from './parasitic-views.js'
+import type { View } from './view.js'
+
+const { EP_HEAD, EP_MIDDLE } = EdgeParasiticView
+
+/** What stays free between a text and its own line, the box where the line ends, and everything else. */
+const LINE_GAP = 8
+const END_GAP = 8
+const GAP = 2
+
+/** The same between a text and the middle of its node: lines may leave the node there. */
+const NODE_GAP = 4
+
+/** With more lines at one node there is no room for texts to get out of each other's way. */
+const CROWD = 24
+
+/** How a text gives way: so far along the line, and so far away from it. The nearest places come first. */
+const detours = steps(120)
+  .flatMap(along => steps(45).map(away => ({ along, away })))
+  .toSorted((a, b) => a.along + 1.5 * a.away - (b.along + 1.5 * b.away))
+
+function steps(end: number): number[] {
+  return Array.from({ length: end / 5 + 1 }, (_, i) => 5 * i)
+}
+
+/**
+ * Puts each text wholly on its side of the line, whichever way that runs, and where it touches neither the nodes at the
+ * ends, nor their other lines, nor texts of these. One that somebody has moved stays.
+ */
+export function placeEdgeLabels(edge: EdgeView): void {
+  const texts = edge.subViews.filter(view => view.visible && isFree(view, edge)) as EdgeLabelView[]
+  if (texts.length === 0 || edge.points.count() < 2) return
+  const diagram = edge.getDiagram()
+  const neighbours = edgesBeside(edge, view => diagram?.edgesAt(view) ?? [])
+  const lines = [edge, ...neighbours].map(each => each.getCourse())
+  const boxes = boxesAround(edge, neighbours)
+  const isInMiddle = ({ edgePosition }: EdgeLabelView) => Number(edgePosition === EP_MIDDLE)
+  for (const text of texts.sort((a, b) => isInMiddle(a) - isInMiddle(b))) {
+    const box = findPlace(text, edge, each => isClear(each, boxes, lines))
+    text.left = box.x1
+    text.top = box.y1
+    boxes.push(box)
+  }
+}
+
+/** The other edges that end at the same views, or at each other: their texts share the room there. */
+export function edgesBeside(edge: EdgeView, edgesAt: (view: View) => EdgeView[]): EdgeView[] {
+  const found = new Set<EdgeView>()
+  for (const end of [edge, edge.tail, edge.head]) {
+    const edges = end ? edgesAt(end) : []
+    if (edges.length <= CROWD) for (const each of edges) found.add(each)
+    if (end instanceof EdgeView) found.add(end)
+  }
+  found.delete(edge)
+  return [...found]
+}
+
+/**
+ * Puts a text wholly into the quarter around the middle of its node where it was made to stand. At a node on the border
+ * of its container, that is the quarter outside. Texts above each other keep apart.
+ */
+export function placeNodeLabel(text: NodeLabelView, node: NodeView): void {
+  if (!text.visible || !isFree(text, node)) return
+  const { width, height, alpha, distance } = text
+  const { x, y } = node.getCenter()
+  const [outX, outY] = wayOutside(node)
+  let [right, down] = [Math.cos(alpha) * distance, -Math.sin(alpha) * distance]
+  if (right * outX < 0) right = -right
+  if (down * outY < 0) [right, down] = [-right, -down] // lest two texts change to the same quarter
+  const shift = (offset: number, size: number) =>
+    Math.abs(offset) < 1 ? 0 : Math.sign(offset) * Math.max(Math.abs(offset), size / 2 + NODE_GAP)
+  text.left = Math.round(x + shift(right, width) - width / 2)
+  text.top = Math.round(y + shift(down, height) - height / 2)
+  for (const other of node.subViews) {
+    if (other === text) return
+    if (!other.visible || !rectInRect(other.getBoundingBox(), text.getBoundingBox())) continue
+    const { y1, y2 } = other.getBoundingBox()
+    text.top = down < 0 ? y1 - GAP - height : y2 + GAP
+  }
+}
+
+/** One step away from the container of a node that sits on its border; no step for another node. */
+function wayOutside(node: NodeView): [x: number, y: number] {
+  if (!node.containerView) return [0, 0]
+  const { x, y } = node.getCenter()
+  const { x1, y1, x2, y2 } = node.containerView.getBoundingBox()
+  if (Math.abs(x - x1) <= 1) return [-1, 0]
+  if (Math.abs(x - x2) <= 1) return [1, 0]
+  if (Math.abs(y - y1) <= 1) return [0, -1]
+  return [0, Math.abs(y - y2) <= 1 ? 1 : 0]
+}
+
+/** The texts that the views of a class are made with. */
+const originals = new WeakMap<Function, EdgeLabelView[]>()
+
+function originalsOf(owner: View): EdgeLabelView[] {
+  let texts = originals.get(owner.constructor)
+  if (!texts) {
+    const untouched: View = Reflect.construct(owner.constructor, [])
+    originals.set(owner.constructor, (texts = untouched.subViews.filter(isText) as EdgeLabelView[]))
+  }
+  return texts
+}
+
+const isText = (view: View) => view instanceof EdgeLabelView || view instanceof NodeLabelView
+
+/** Whether nobody has moved the text: it has the angle and the distance that it was made with. */
+function isFree(view: View, owner: View): view is EdgeLabelView {
+  if (!isText(view)) return false
+  const { edgePosition, alpha, distance } = view as EdgeLabelView
+  return originalsOf(owner).some(
+    each => each.edgePosition === edgePosition && each.alpha === alpha && each.distance === distance,
+  )
+}
+
+/** The nodes at the ends of all these edges, and what else stands there and doesn't give way. */
+function boxesAround(edge: EdgeView, neighbours: EdgeView[]): Rect[] {
+  const views = new Set<View | null>()
+  for (const each of [edge, ...neighbours]) {
+    views.add(each.tail).add(each.head)
+    // Of two texts that could give way, that of the later edge does.
+    const stays = (view: View) => each._id < edge._id || !isFree(view, each)
+    for (const view of each.subViews) if (view.visible && stays(view)) views.add(view)
+  }
+  const outside = new Set<View | null>()
+  for (const end of [edge, edge.tail, edge.head]) {
+    for (let outer = end?.containerView; outer && !outside.has(outer); outer = outer.containerView) {
+      outside.add(outer)
+    }
+  }
+  return [...views].flatMap(view =>
+    view && !(view instanceof EdgeView) && !outside.has(view) ? view.getBoundingBox() : [],
+  )
+}
+
+/** The first place that is good enough: from the one beside the line's end or middle outwards; that one if none is. */
+function findPlace(text: EdgeLabelView, edge: EdgeView, isGood: (box: Rect) => boolean): Rect {
+  const { edgePosition, width, height } = text
+  const course = edge.getCourse()
+  const [from, towards] = findAnchor(course, edgePosition) ?? [course[0], course[1]]
+  const length = Math.hypot(towards.x - from.x, towards.y - from.y) || 1
+  const [dx, dy] = [(towards.x - from.x) / length, (towards.y - from.y) / length]
+  const side = Math.sin(text.alpha) < 0 ? -1 : 1
+  const [nx, ny] = [side * dy, -side * dx]
+  const away = LINE_GAP + (width * Math.abs(nx) + height * Math.abs(ny)) / 2
+  const place = (along: number, more: number) => {
+    const left = Math.round(from.x + along * dx + (away + more) * nx - width / 2)
+    const top = Math.round(from.y + along * dy + (away + more) * ny - height / 2)
+    return new Rect(left, top, left + width, top + height)
+  }
+  const isMiddle = edgePosition === EP_MIDDLE
+  const end = edge.getEnd(edgePosition !== EP_HEAD)
+  const hasBox = !isMiddle && end && !(end instanceof EdgeView) && !ptInRect2(towards, end.getBoundingBox())
+  const start = hasBox ? wayOut(place(0, 0), end.getBoundingBox(), dx, dy) : 0
+  const first = place(start, 0)
+  if (isGood(first)) return first
+  for (const detour of detours) {
+    for (const way of isMiddle ? [1, -1] : [1]) {
+      const box = place(start + way * detour.along, detour.away)
+      if (isGood(box)) return box
+    }
+  }
+  return first
+}
+
+/** How far a text has to go in a direction until it is clear of the node there. */
+function wayOut(text: Rect, node: Rect, dx: number, dy: number): number {
+  const across = dx < 0 ? text.x2 - node.x1 : node.x2 - text.x1
+  const down = dy < 0 ? text.y2 - node.y1 : node.y2 - text.y1
+  const nearer = Math.min(
+    (across + END_GAP) / (Math.abs(dx) || 1e-9),
+    (down + END_GAP) / (Math.abs(dy) || 1e-9),
+  )
+  return Math.max(0, nearer)
+}
+
+function isClear(text: Rect, boxes: Rect[], lines: Point[][]): boolean {
+  const area = text.copy()
+  area.expand(GAP)
+  return (
+    !boxes.some(each => rectInRect(each, area)) &&
+    !lines.some(line => line.some((p, i) => i > 0 && lineInRect(line[i - 1], p, area)))
+  )
+}

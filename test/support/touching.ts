@@ -1,0 +1,32 @@
+import { Coord, type Diagram, EdgeLabelView, EdgeView, NodeLabelView, NodeView } from 'tessaly/core/core.js'
+
+/** Which texts beside lines and nodes touch a line, a box that they don't lie in, or each other. */
+export function touching({ ownedViews }: Diagram): string[] {
+  const texts: any[] = []
+  for (const view of ownedViews) {
+    view.traverse(each => {
+      if (each.visible && (each instanceof EdgeLabelView || each instanceof NodeLabelView)) texts.push(each)
+    })
+  }
+  const faults: string[] = []
+  for (const [i, text] of texts.entries()) {
+    const box = text.getBoundingBox()
+    const note = (what: string) => faults.push(`"${text.text}" touches ${what}`)
+    for (const other of texts.slice(i + 1)) {
+      if (Coord.rectInRect(box, other.getBoundingBox())) note(`"${other.text}"`)
+    }
+    for (const view of ownedViews as any[]) {
+      const name = view.model?.name ?? view.getClassName()
+      if (view instanceof EdgeView) {
+        const course = view.getCourse()
+        if (course.some((p, at) => at > 0 && Coord.lineInRect(course[at - 1], p, box)))
+          note(`the line ${name}`)
+      } else if (view instanceof NodeView) {
+        const area = view.getBoundingBox()
+        const isInside = Coord.ptInRect(box.x1, box.y1, area) && Coord.ptInRect(box.x2, box.y2, area)
+        if (Coord.rectInRect(box, area) && !(isInside && view.containedViews.length > 0)) note(name)
+      }
+    }
+  }
+  return faults
+}

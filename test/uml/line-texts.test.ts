@@ -1,0 +1,108 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { Coord, EdgeView, type NodeView } from 'tessaly/core/core.js'
+import { open, settle } from '../support/drawn.js'
+import { associate, edge, live, make, node } from '../support/sheet.js'
+import { touching } from '../support/touching.js'
+
+const { LS_OBLIQUE, LS_RECTILINEAR, LS_CURVE } = EdgeView
+
+const box = (x: number, y: number) =>
+  node(make('UMLClass', { name: 'Order' }), x - 40, y - 20, {
+    ...{ width: 80, height: 40, suppressAttributes: true, suppressOperations: true },
+  })
+
+function line(from: NodeView, to: NodeView, lineStyle = LS_OBLIQUE) {
+  const ends = [
+    { name: 'owner', multiplicity: '0..1' },
+    { name: 'vehicle', multiplicity: '1..*' },
+  ] as const
+  return edge(associate(from.model!, to.model!, { name: 'holds' }, ...ends), from, to, { lineStyle })
+}
+
+test('lines in eight directions from one class: no text touches a line, a box or another text', () => {
+  for (const lineStyle of [LS_OBLIQUE, LS_CURVE]) {
+    for (const [width, height] of [
+      [180, 120],
+      [240, 180],
+      [200, 300],
+    ]) {
+      const hub = box(500, 500)
+      const others = [0, 1, 2, 3, 4, 5, 6, 7].map(eighth => {
+        const angle = (eighth * Math.PI) / 4
+        return box(500 + Math.round(Math.cos(angle)) * width, 500 + Math.round(Math.sin(angle)) * height)
+      })
+      const diagram = open(hub, ...others, ...others.map(other => line(hub, other, lineStyle)))
+      assert.deepEqual(touching(diagram), [], `${width} ${height}`)
+    }
+  }
+})
+
+test('texts keep to their side of a line and close to its end, whichever way it runs', () => {
+  const hub = box(500, 500)
+  const places = [
+    [740, 500],
+    [260, 500],
+    [500, 740],
+    [500, 260],
+  ]
+  for (const [x, y] of places) {
+    const other = box(x, y)
+    const association = line(hub, other, LS_RECTILINEAR)
+    const diagram = open(hub, other, association)
+    assert.deepEqual(touching(diagram), [])
+    const { tailRoleNameLabel: role, tailMultiplicityLabel: multiplicity } = live(association)
+    const [from, to] = live(association).points.points
+    const sideOf = (text: NodeView) => {
+      const { x, y } = text.getCenter()
+      return Math.sign((to.x - from.x) * (y - from.y) - (to.y - from.y) * (x - from.x))
+    }
+    assert.deepEqual([sideOf(role), sideOf(multiplicity)], [-1, 1])
+    for (const { left, top, right, bottom } of [role, multiplicity]) {
+      const gaps = [left - hub.getRight(), hub.left - right, top - hub.getBottom(), hub.top - bottom]
+      assert.equal(Math.round(Math.max(...gaps)), 8)
+    }
+  }
+})
+
+test('a text that somebody has moved stays at its angle and distance; others give way to it', () => {
+  const [from, to] = [box(100, 300), box(500, 300)]
+  const association = line(from, to)
+  const diagram = open(from, to, association)
+  const { nameLabel, tailRoleNameLabel } = live(association)
+  const { x, y } = tailRoleNameLabel.getCenter()
+  const [tail] = live(association).points.points
+  Object.assign(nameLabel, {
+    alpha: Math.atan2(tail.y - y, x - 300),
+    distance: Math.hypot(300 - x, tail.y - y),
+  })
+  settle(diagram)
+  const moved = nameLabel.getCenter()
+  assert(Math.hypot(moved.x - x, moved.y - y) < 3)
+  assert.deepEqual(touching(diagram), [])
+})
+
+test('the name of a port stands outside its owner, on each side', () => {
+  const owner = make('UMLClass', { name: 'Car' })
+  const car = node(owner, 200, 200, { width: 200, height: 160 })
+  const ports = [
+    [200, 260],
+    [400, 260],
+    [280, 200],
+    [280, 360],
+  ].map(([x, y]) => {
+    const model = make('UMLPort', { name: 'a long name', stereotype: 'plug' })
+    owner.attributes.push(model)
+    model._parent = owner
+    const port = node(model, x - 7, y - 7)
+    car.addContainedView(port)
+    return port
+  })
+  open(car, ...ports)
+  const area = live(car).getBoundingBox()
+  for (const port of ports.map(live)) {
+    const [name, stereotype] = [port.nameLabel, port.stereotypeLabel].map(text => text.getBoundingBox())
+    assert(!Coord.rectInRect(name, area) && !Coord.rectInRect(stereotype, area))
+    assert(!Coord.rectInRect(name, stereotype))
+  }
+})
