@@ -52,6 +52,12 @@ const keyCodes: Record<string, number> = {
   ']': 221,
   "'": 222,
 }
+/** Other signs have none of their own: "(" lies on the key of some digit. */
+function keyCodeOf(key: string): number {
+  if (/^F\d+$/.test(key)) return 111 + Number(key.slice(1))
+  return /^[a-z\d]$/i.test(key) ? key.toUpperCase().charCodeAt(0) : 0
+}
+
 const modifierBits: Record<string, number> = { Alt: 1, Control: 2, Meta: 4, Shift: 8 }
 const bitsOf = (names: string[]) => names.reduce((bits, name) => bits | (modifierBits[name] ?? 0), 0)
 
@@ -161,8 +167,7 @@ export class Hand {
     const key = held.pop()!
     const code = /^[a-z]$/i.test(key) ? `Key${key.toUpperCase()}` : /^\d$/.test(key) ? `Digit${key}` : key
     const text = key === 'Enter' ? '\r' : key.length === 1 && held.length === 0 ? key : undefined
-    const windowsVirtualKeyCode =
-      keyCodes[key] ?? (/^F\d+$/.test(key) ? 111 + Number(key.slice(1)) : key.toUpperCase().charCodeAt(0))
+    const windowsVirtualKeyCode = keyCodes[key] ?? keyCodeOf(key)
     const event = { key, code, modifiers: bitsOf(held), windowsVirtualKeyCode }
     await this.session().send('Input.dispatchKeyEvent', {
       type: text ? 'keyDown' : 'rawKeyDown',

@@ -77,6 +77,46 @@ test('an end of an association gets its role and multiplicity from the keyboard'
   await eventually(async () => assert.deepEqual(await end(), ['orders', '1..*']))
 })
 
+test('what is typed after drawing a line is its name, wherever its ends are', async () => {
+  await addDiagram('Class Diagram')
+  await draw('Class', [40, 40], [340, 100])
+  await draw('Class', [400, 40], [500, 100])
+  await hand.draw('Association', [50, 70], [420, 70])
+  await hand.type('buys')
+  const { name, end1 } = await main.run(() => {
+    const { name, end1 } = (app.diagrams.getCurrentDiagram()!.ownedViews.at(-1) as any).model
+    return { name, end1: end1.name }
+  })
+  assert.deepEqual([name, end1], ['buys', ''])
+})
+
+test('one attribute follows the other however fast they are typed, and each can be read whole', async () => {
+  const texts = ['id: Integer', 'price: Money', 'name: String = "a name that is wider than its class"']
+  await addDiagram('Class Diagram')
+  await hand.draw('Class', [40, 40], [140, 100])
+  await main.until(() => document.querySelector('#quick-edit :focus'))
+  const keys = ['Product', ...texts].flatMap(text => [...text, 'Control+Enter']).slice(0, -1)
+  await Promise.all(keys.map(key => main.key(key)))
+  const room = () =>
+    main.run(() => {
+      const { scrollWidth, clientWidth } = document.querySelector('#quick-edit :focus')!
+      return clientWidth - scrollWidth
+    })
+  assert.equal(await room(), 0)
+  await main.key('Enter')
+  const attributes = () =>
+    main.run(() => {
+      const [view] = app.diagrams.getCurrentDiagram()!.ownedViews as any[]
+      return view.attributeCompartment.subViews.map((each: any) => each.text)
+    })
+  await eventually(async () =>
+    assert.deepEqual(
+      await attributes(),
+      texts.map(text => `+${text}`),
+    ),
+  )
+})
+
 test('an include that is dragged to an actor stays where it was', async () => {
   await addDiagram('Use Case Diagram')
   await draw('Use Case', [40, 40], [140, 80])

@@ -81,8 +81,9 @@ function reopen(find: () => View | undefined): void {
   openLater(find)
 }
 
+/** When the present key is done, and before the next one: that belongs to the new field already. */
 function openLater(find: () => View | undefined): void {
-  setTimeout(() => {
+  queueMicrotask(() => {
     const view = find()
     if (view) app.quickedits.open(view)
   })

@@ -1,7 +1,5 @@
 import type { Diagram } from '../core/diagram.js'
 import type { Repository } from '../core/repository.js'
-import { EdgeView } from '../core/views/edge-view.js'
-import { NodeView } from '../core/views/node-view.js'
 import { View } from '../core/views/view.js'
 import type { CommandManager } from '../engine/command-manager.js'
 import type { CreationOptions } from '../notation/creation-options.js'
@@ -228,20 +226,18 @@ export class ToolboxView extends HideableView {
     }
     try {
       const created = this.commandManager.execute(item.command ?? 'factory:create-model-and-view', options)
-      if (created instanceof View)
-        this.#openQuickedit(created, Math.round((x1 + x2) / 2), Math.round((y1 + y2) / 2))
+      if (created instanceof View) this.#openQuickedit(created)
     } catch (error) {
       reportFailure(error)
     }
     if (!this.#isLocked) this.selectItem()
   }
 
-  /** Waits until everybody has heard of the new view. */
-  #openQuickedit({ _id }: View, x: number, y: number): void {
-    setTimeout(() => {
+  /** Everybody hears of the new view first, but no key that the user presses comes before. */
+  #openQuickedit({ _id }: View): void {
+    queueMicrotask(() => {
       const view = this.repository.get(_id)
-      if (view instanceof NodeView) this.quickeditManager.open(view, view.left, view.top)
-      else if (view instanceof EdgeView) this.quickeditManager.open(view, x, y)
+      if (view instanceof View) this.quickeditManager.open(view)
     })
   }
 }

@@ -18,6 +18,8 @@ export class Popup {
   /** It is showing that a text was refused, and stays until that is over. */
   isHeld = false
 
+  /** What the components at the right take beside the view. */
+  #rightRoom = 0
   readonly #parts = new Map<Component, Part>()
   readonly #run: Run
 
@@ -29,6 +31,7 @@ export class Popup {
     this.#run = run
     this.element.id = 'quick-edit'
     this.element.style.setProperty('--view-font-face', JSON.stringify(view.font.face))
+    this.element.classList.toggle('wraps', valueAt(view, 'wordWrap') === true)
     this.#render(components.filter(isVisibleOn(view)))
   }
 
@@ -51,6 +54,7 @@ export class Popup {
         right[row] ??= 4
         style.left = `calc(100% + ${right[row]}px)`
         right[row] += width
+        this.#rightRoom = Math.max(this.#rightRoom, right[row])
       }
       if (section !== 'main')
         Object.assign(style, { top: `${ROW_HEIGHT * (row - 1)}px`, width: `${width}px` })
@@ -61,13 +65,14 @@ export class Popup {
     this.element.append(...parts.map(({ element }) => element))
   }
 
-  /** Covers a box of the page. */
+  /** Covers a box of the page. The text over the view may need more, up to the window's edge. */
   place(box: Rect, zoom: number): void {
     const { style } = this.element
     style.left = `${box.x1}px`
     style.top = `${box.y1}px`
-    style.width = `${box.getWidth()}px`
-    style.height = `${box.getHeight()}px`
+    style.minWidth = `${box.getWidth()}px`
+    style.minHeight = `${box.getHeight()}px`
+    style.maxWidth = `calc(100vw - ${box.x1 + this.#rightRoom}px)`
     style.setProperty('--view-font-size', `${this.view.font.size * zoom}px`)
   }
 
