@@ -130,7 +130,7 @@ export class AppContext extends EventEmitter {
     Object.assign(this.workingDiagrams, { diagramManager, repository })
     Object.assign(this.toolbox, { repository, diagramManager, commandManager, quickeditManager })
     Object.assign(this.modelExplorer, { repository, preferenceManager, diagramManager })
-    Object.assign(this.propertyEditor, { metamodelManager, repository })
+    Object.assign(this.propertyEditor, { metamodelManager })
     for (const each of [this.styleEditor, this.propertyEditor, this.documentationEditor])
       each.editorsHolder = editorsHolder
     Object.assign(this.titlebar, { project, repository, metadata })

@@ -153,6 +153,21 @@ test('elements are changed together, in one step; where they differ, nothing is 
   assert.deepEqual([await box(), await stored('Customer', 'isLeaf')], [true, true])
 })
 
+test('what was taken is no longer for the field to undo', async () => {
+  for (const name of ['name', 'stereotype', 'documentation']) {
+    await select('Order')
+    const field = name === 'documentation' ? '#documentation' : at(name)
+    await page.click(field)
+    await page.key('Control+a')
+    await page.type('Bill')
+    await page.run(() => (document.activeElement as HTMLElement).blur())
+    await page.run(field => document.querySelector<HTMLElement>(field)!.focus(), field)
+    await page.run(() => document.execCommand('undo'))
+    await page.run(() => (document.activeElement as HTMLElement).blur())
+    assert.equal(await stored('Order', name), 'Bill')
+  }
+})
+
 test('the ends of a relationship are edited in its place, and undo shows there, too', async () => {
   await select('buys')
   await enter('end1.name', 'buyer')

@@ -157,3 +157,13 @@ test('Tab leads from group to group, the arrow keys from button to button', asyn
     assert.equal(focused, title)
   }
 })
+
+test('a change of the selected views shows at once, whoever made it', async () => {
+  await select('A')
+  const before = await shown()
+  await page.run(() => void app.commands.execute('format:show-shadow'))
+  const after = await shown()
+  assert.notDeepEqual(after, before)
+  await page.run(() => app.repository.undo())
+  assert.deepEqual(await shown(), before)
+})

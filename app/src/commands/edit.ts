@@ -134,6 +134,7 @@ function deleteViews(): unknown {
 
 function deleteViewsOnly(): void {
   const views = selectedViews().filter(view => !isNeeded(view))
+  if (views.length === 0) return
   app.engine.deleteElements([], views)
   app.selections.deselectAll()
 }

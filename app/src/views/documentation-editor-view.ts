@@ -5,7 +5,7 @@ import { finishTyping } from '../platform/text-focus.js'
 import { find, make } from '../ui/dom.js'
 import { buildFragment } from '../ui/fragments.js'
 import type { EditorsHolderView } from './editors-holder-view.js'
-import { showText } from './text-field.js'
+import { showTaken, showText } from './text-field.js'
 
 /** The documentation of the selected element. Announces `documentationChanged` (element, text). */
 export class DocumentationEditorView extends EventEmitter {
@@ -23,7 +23,7 @@ export class DocumentationEditorView extends EventEmitter {
     this.#field.addEventListener('change', () => {
       const present = this.#element && app.repository.get(this.#element._id)
       if (present) this.emit('documentationChanged', present, this.#field.value)
-      this.#field.value = this.#field.defaultValue // what the element has now
+      showTaken(this.#field)
     })
     find(this.#section, '.editor-view-body').append(this.#field)
     this.editorsHolder.addEditorView(this.#section)

@@ -2,11 +2,11 @@ import { Element } from '../core/element.js'
 import { EventEmitter } from '../core/event-emitter.js'
 import type { MetaAttribute } from '../core/globals.js'
 import type { MetamodelManager } from '../core/metamodel-manager.js'
-import type { Repository } from '../core/repository.js'
 import { finishTyping } from '../platform/text-focus.js'
 import { find, make } from '../ui/dom.js'
 import { buildFragment } from '../ui/fragments.js'
 import type { EditorsHolderView } from './editors-holder-view.js'
+import { areSame, presentOf } from './present-elements.js'
 import { editorOf } from './properties/editors.js'
 import { PropertyRow } from './properties/property-row.js'
 
@@ -21,7 +21,6 @@ interface Part {
 /** Shows and changes what the selected elements have in common. Announces `propertyChanged` (elements, field, value). */
 export class PropertyEditorView extends EventEmitter {
   metamodelManager: MetamodelManager
-  repository: Repository
   editorsHolder: EditorsHolderView
 
   #section: HTMLElement
@@ -37,11 +36,8 @@ export class PropertyEditorView extends EventEmitter {
 
   /** Elements of the same classes as before take over the rows: the user's place stays, and a click finds its button. */
   show(elements: Element[] | null): void {
-    const present = this.#presentOf(elements ?? [])
-    const isSame =
-      present.length === this.#elements.length &&
-      present.every(({ _id }, index) => _id === this.#elements[index]!._id)
-    if (!isSame) finishTyping(this.#section) // on the elements shown until now
+    const present = presentOf(elements ?? [])
+    if (!areSame(present, this.#elements)) finishTyping(this.#section) // on the elements shown until now
     this.#elements = present
     this.#section.hidden = present.length === 0
     if (present.length === 0) return
@@ -62,7 +58,7 @@ export class PropertyEditorView extends EventEmitter {
   /** The rows of the visible attributes. */
   defineAttributes(prefix: string, attributes: readonly MetaAttribute[]): PropertyRow[] {
     const announce = (elements: Element[], field: string, value: unknown) => {
-      const present = this.#presentOf(elements)
+      const present = presentOf(elements)
       if (present.length > 0) this.emit('propertyChanged', present, field, value)
     }
     return attributes.flatMap(attribute => {
@@ -84,10 +80,5 @@ export class PropertyEditorView extends EventEmitter {
           : []
       })
     return [{ prefix: '', elements, className }, ...expanded]
-  }
-
-  /** Undo and redo put new objects in the place of old ones. */
-  #presentOf(elements: readonly Element[]): Element[] {
-    return elements.flatMap(({ _id }) => this.repository.get(_id) ?? [])
   }
 }

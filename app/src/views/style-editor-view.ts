@@ -8,6 +8,7 @@ import { buildFragment } from '../ui/fragments.js'
 import { addChoices } from '../ui/widgets/choices.js'
 import type { EditorsHolderView } from './editors-holder-view.js'
 import { mergeValues } from './merged-value.js'
+import { areSame, presentOf } from './present-elements.js'
 import {
   type Control,
   makeColorControl,
@@ -43,8 +44,9 @@ export class StyleEditorView extends EventEmitter {
   }
 
   show(views: View[] | null): void {
-    finishTyping(this.#section) // on the views shown until now
-    this.#views = views ?? []
+    const present = presentOf(views ?? [])
+    if (!areSame(present, this.#views)) finishTyping(this.#section) // on the views shown until now
+    this.#views = present
     this.#section.hidden = this.#views.length === 0
     if (this.#views.length === 0) return
     const fonts = this.#views.map(({ font }) => font)
@@ -59,8 +61,7 @@ export class StyleEditorView extends EventEmitter {
 
   #makeRows(): HTMLElement[] {
     const changed = (field: string, value: unknown) => {
-      // Undo and redo put new objects in the place of old ones.
-      const present = this.#views.flatMap(({ _id }) => app.repository.get(_id) ?? [])
+      const present = presentOf(this.#views)
       if (present.length > 0) this.emit('styleChanged', present, field, value)
     }
     const radios = (field: string, of: typeof options.lineModes) => makeRadios(field, of, changed)

@@ -13,3 +13,10 @@ export function showText(field: TextField, text: string | null): void {
   field.defaultValue = text ?? ''
   field.value = field.defaultValue
 }
+
+/** What was typed has been taken: the field shows what has become of it, and its own undo ends here. */
+export function showTaken(field: TextField): void {
+  const { value, defaultValue } = field
+  field.value = `${value}${defaultValue}.` // only another text ends it
+  field.value = defaultValue
+}

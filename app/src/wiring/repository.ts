@@ -51,8 +51,10 @@ export function setupRepository(): void {
 
   function showAtNewPlace(element: Element): void {
     if (!(element instanceof Model)) return
+    const isChosenThere = selections.getSelectedViews().length === 0 && selectedAlone()?._id === element._id
     modelExplorer.remove(element)
     modelExplorer.add(element, true)
+    if (isChosenThere) modelExplorer.select(element)
   }
 }
 
@@ -70,8 +72,11 @@ function showUpdated(elements: Element[]): void {
   showInEditors(elements)
 }
 
-/** The editors show the selected elements and what they own, such as the ends of a relationship. */
+/** The editors show the selected views, and the selected elements with what they own: the ends of a relationship. */
 function showInEditors(updated: Element[]): void {
+  const views = app.selections.getSelectedViews()
+  const viewIds = new Set(views.map(({ _id }) => _id))
+  if (updated.some(({ _id }) => viewIds.has(_id))) app.styleEditor.show(views)
   const selected = app.selections.getSelectedModels()
   const ids = new Set(selected.map(({ _id }) => _id))
   if (!updated.some(({ _id, _parent }) => ids.has(_id) || (_parent && ids.has(_parent._id)))) return

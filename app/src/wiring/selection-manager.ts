@@ -8,8 +8,8 @@ export function setupSelectionManager(): void {
   const { selections, diagrams, modelExplorer, documentationEditor, statusbar, styleEditor, propertyEditor } =
     app
   const show = (models: Element[], views: View[]) => {
-    if (views.length > 0) modelExplorer.deselect()
-    else diagrams.deselectAll()
+    if (views.length > 0 || models.length === 0) modelExplorer.deselect()
+    if (views.length === 0) diagrams.deselectAll()
     const single = models.length === 1 ? models[0] : null
     documentationEditor.show(single)
     statusbar.setElement(single)

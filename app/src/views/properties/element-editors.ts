@@ -4,7 +4,7 @@ import { Strings } from '../../strings.js'
 import { make } from '../../ui/dom.js'
 import { suggestElements } from '../../ui/widgets/element-suggestions.js'
 import { showElement } from '../../ui/widgets/list.js'
-import { NOTHING, showText } from '../text-field.js'
+import { NOTHING, showTaken, showText } from '../text-field.js'
 import { makeIconButton, makeValueButton } from './buttons.js'
 import type { PropertyEditor, PropertyRow } from './property-row.js'
 
@@ -47,11 +47,13 @@ export const defineVarProperty: PropertyEditor = row => {
     find: text => app.repository.search(text, wanted),
     chosen(element) {
       row.change(element)
-      field.value = field.defaultValue // its name alone
+      showTaken(field) // its name alone
     },
   })
   field.addEventListener('change', () => {
-    if (field.value !== field.defaultValue) row.change(elementNamed(field.value, row) ?? field.value)
+    if (field.value === field.defaultValue) return
+    row.change(elementNamed(field.value, row) ?? field.value)
+    showTaken(field)
   })
   return ({ value }) => {
     const isModel = value instanceof Model

@@ -1,7 +1,7 @@
 import { make, type TextField } from '../../ui/dom.js'
 import { addChoices, choicesOf } from '../../ui/widgets/choices.js'
 import type { MergedValue } from '../merged-value.js'
-import { showText } from '../text-field.js'
+import { showTaken, showText } from '../text-field.js'
 import type { PropertyEditor, PropertyRow } from './property-row.js'
 
 export const defineTextProperty: PropertyEditor = row => editText(row, make('input'))
@@ -29,7 +29,7 @@ function editText(row: PropertyRow, field: TextField, read: (text: string) => un
   field.addEventListener('change', () => {
     const value = read(field.value)
     if (value !== undefined) row.change(value)
-    field.value = field.defaultValue // "12abc" has become 12, and "abc" nothing
+    showTaken(field) // "12abc" has become 12, and "abc" nothing
   })
   return ({ value }: MergedValue) => showText(field, value === null ? null : String(value))
 }

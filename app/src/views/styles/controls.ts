@@ -1,7 +1,7 @@
 import { make } from '../../ui/dom.js'
 import { type Choice, fillDropdown } from '../../ui/widgets/choices.js'
 import type { MergedValue } from '../merged-value.js'
-import { NOTHING } from '../text-field.js'
+import { showTaken, showText } from '../text-field.js'
 
 export interface Control {
   element: HTMLElement
@@ -26,15 +26,15 @@ export function makeTextControl(
   input.addEventListener('change', () => {
     const value = read(input.value)
     if (value === null) return
-    input.value = value
     changed(field, value)
+    showTaken(input)
   })
   return {
     element,
     show(merged) {
       const { value } = merged(field)
-      input.value = value ?? ''
-      input.placeholder = value ? '' : NOTHING
+      showText(input, value === null ? null : String(value))
+      if (document.activeElement !== input) input.value = input.defaultValue // "abc" was no size
     },
   }
 }
