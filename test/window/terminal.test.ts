@@ -37,7 +37,7 @@ test('images, documents and texts are written next to where the user stands', ()
     assert.deepEqual(run('image', 'model.mdj', '-f', format), [lines, 0, ''])
     assert.ok(readFileSync(at(`Main.${format}`), 'latin1').startsWith(start))
   }
-  assert.deepEqual(run('pdf', 'model.mdj', '-o', 'all.pdf', '--showname', 'false'), [
+  assert.deepEqual(run('pdf', '-o', 'all.pdf', '-n', 'model.mdj'), [
     ['[Tessaly] PDF document was exported as all.pdf'],
     0,
     '',
@@ -66,6 +66,7 @@ test('what fails prints one line and ends with a status', () => {
     [['image', 'broken.mdj'], /^\[Error\] Failed to open .*broken\.mdj: .*JSON/],
     [['image', 'model.mdj', '-s', '@'], /^\[Error\] \[Selector\]/],
     [['image', 'model.mdj', '-o', 'model.mdj/x.png'], /^\[Error\] .*model\.mdj/],
+    [['pdf', 'model.mdj', '-z', 'A99'], /^\[Error\] .*A99/],
     [['html', 'model.mdj'], /^\[Error\] Command not found: html-export:export$/],
   ]
   for (const [values, expected] of failures) {
@@ -81,6 +82,7 @@ test('help, version and refusals need no browser', () => {
   const { version } = JSON.parse(readFileSync('app/package.json', 'utf8'))
   assert.deepEqual(run('pdf', 'model.mdj', '--version'), [[version], 0, ''])
   assert.match(run('image', '--help')[0].join('\n'), /export diagram images.*--format.*"svg"/s)
+  assert.match(run('-h')[0].join('\n'), /tessaly <cmd> \[args\]/)
   assert.match(run('model.mdj', '--help')[0].join('\n'), /tessaly <cmd> \[args\].*execute a command/s)
   for (const values of [['image', 'model.mdj', '-f', 'gif'], ['ejs', 'model.mdj'], ['image']]) {
     const [lines, status, complaint] = run(...values)

@@ -1,6 +1,7 @@
+import { pageSizes } from '../engine/export/page-sizes.js'
 import { find } from '../ui/dom.js'
 import { renderFragment } from '../ui/fragments.js'
-import { choicesOf, fillDropdown } from '../ui/widgets/choices.js'
+import { fillDropdown } from '../ui/widgets/choices.js'
 import type { Dialog } from './dialog.js'
 
 export interface PrintOptions {
@@ -13,12 +14,7 @@ export interface PrintOptions {
 const KEY = 'print.options'
 const defaults: PrintOptions = { range: 'all', layout: 'landscape', size: 'A4', showName: true }
 
-const series = (name: string, last: number) => Array.from({ length: last + 1 }, (_, number) => name + number)
-const sizes = [
-  ...choicesOf(['4A0', '2A0', ...series('A', 10), ...series('B', 10), ...series('C', 10)]),
-  ...choicesOf([...series('RA', 4), ...series('SRA', 4)]),
-  ...['Executive', 'Folio', 'Legal', 'Letter', 'Tabloid'].map(text => ({ value: text.toUpperCase(), text })),
-]
+const sizes = pageSizes.map(text => ({ value: text.toUpperCase(), text }))
 
 /** Asks how to print. Every change is remembered at once, also when the dialog is then cancelled. */
 export function showDialog(): Dialog<PrintOptions> {

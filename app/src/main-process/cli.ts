@@ -65,7 +65,10 @@ const requests: Record<string, Request> = {
   },
 }
 
-/** The program that carries the request out starts only when everything is in order. */
+/**
+ * The program that carries the request out starts only when everything is in order. An option that may stand without a
+ * value never takes the file's name for one.
+ */
 export async function handle(values: string[], start: () => Application): Promise<void> {
   const { version } = JSON.parse(readFileSync(path.join(import.meta.dirname, '../../package.json'), 'utf8'))
   const program = new Command('tessaly')
@@ -77,7 +80,10 @@ export async function handle(values: string[], start: () => Application): Promis
     for (const each of options) command.addOption(each)
     command.action((file, given) => run(file, given.template, `cli:${name}`, values(given), start))
   }
-  await program.parseAsync(values.includes('--version') ? ['--version'] : values, { from: 'user' })
+  const complete = values.flatMap((value, index) =>
+    /^(-n|--showname)$/.test(value) && !/^(true|false)$/.test(values[index + 1]) ? [value, 'true'] : value,
+  )
+  await program.parseAsync(values.includes('--version') ? ['--version'] : complete, { from: 'user' })
 }
 
 function run(

@@ -28,6 +28,6 @@ async function open(file?: string): Promise<void> {
 }
 
 function isRequest([first, ...others]: string[]): boolean {
-  const asks = (value: string) => value === '--help' || value === '--version'
+  const asks = (value: string) => /^(-h|--help|--version)$/.test(value)
   return ['ejs', 'image', 'html', 'pdf', 'exec'].includes(first) || [first, ...others].some(asks)
 }

@@ -4,6 +4,7 @@ import { Point } from '../../core/graphics/point.js'
 import { files } from '../../platform/files.js'
 import { readyToExport, settle } from './diagram-image.js'
 import { keepingViews } from './keep-views.js'
+import { pageSizes } from './page-sizes.js'
 import { PDFCanvas } from './pdf-canvas.js'
 import { PdfDocument } from './pdf-document.js'
 
@@ -22,6 +23,8 @@ export interface PdfOptions {
 
 /** Writes a document with a page for each diagram. Settles when the file is there whole, or fails with the reason. */
 export async function exportToPDF(diagrams: Diagram[], fullPath: string, options: PdfOptions): Promise<void> {
+  const isKnown = pageSizes.some(each => each.toUpperCase() === options.size.toUpperCase())
+  if (!isKnown) throw new Error(`There is no page size ${options.size}.`)
   await readyToExport(diagrams)
   const document = new PdfDocument(options, app.fontManager)
   diagrams.forEach((diagram, i) => {
