@@ -18,6 +18,7 @@ for (const name of names) {
     const { showSheet } = await import('/test/support/uml-sheets.js' as string)
     await showSheet(name, 2)
   }, name)
+  await page.until(() => true) // painted
   await page.screenshot(path.join(folder, `uml-${name}.png`))
 }
 if (page.errors.length > 0) console.log(page.errors)

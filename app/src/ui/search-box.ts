@@ -34,6 +34,7 @@ export abstract class SearchBox<Item> {
     const input = find<HTMLInputElement>(this.#band, 'input')
     this.#input = input
     const options = {
+      nothing: 'Nothing found',
       label: input.title,
       text: (item: Item) => this.textOf(item),
       fill: (row: HTMLElement, item: Item) => this.fill(row, item),
@@ -42,7 +43,11 @@ export abstract class SearchBox<Item> {
       this.close()
       setTimeout(() => this.pick(item), this.delay)
     })
-    input.addEventListener('input', () => suggestions.show(this.list(input.value), 0))
+    input.addEventListener('input', () => {
+      const items = this.list(input.value)
+      if (items.length > 0 || input.value) suggestions.show(items, 0)
+      else suggestions.close()
+    })
     input.addEventListener('blur', () => this.close())
     input.addEventListener('keydown', event => event.key === 'Escape' && this.close())
   }

@@ -21,6 +21,7 @@ export function htmlReady(): void {
   find(element, '.close').addEventListener('click', () => panel.hide())
   list = new List<ValidationError>(find(element, '.listview'), {
     label: find(element, '.title').textContent!,
+    nothing: 'No errors',
     text: error => error.message,
     fill: showError,
     selected: selectElement,

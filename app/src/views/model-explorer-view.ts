@@ -193,6 +193,7 @@ export class ModelExplorerView extends EventEmitter {
   #setupQuickSearch(field: HTMLInputElement): void {
     const textOf = (elem: Element) => new ElementItem(elem, this.#showStereotype).text
     suggestElements(field, {
+      nothing: 'Nothing found',
       find: text => this.repository.search(text, undefined, MOST_FOUND),
       text: textOf,
       chosen: elem => this.select(this.repository.get(elem._id), true),

@@ -12,6 +12,8 @@ export interface ListOptions<Item> {
   selected?(item: Item): void
   /** A double click. */
   activated?(item: Item): void
+  /** What the list says when it has no items. */
+  nothing?: string
   rowHeight?: number
 }
 
@@ -43,6 +45,7 @@ export class List<Item> {
       if (item !== undefined) options.activated?.(item)
     })
     element.addEventListener('keydown', event => this.#onKey(event))
+    this.items = []
   }
 
   get items(): readonly Item[] {
@@ -54,6 +57,7 @@ export class List<Item> {
     this.#items = items
     this.#index = -1
     this.element.scrollTop = 0
+    this.element.dataset.nothing = items.length === 0 ? (this.options.nothing ?? '') : ''
     this.#rows.changed()
   }
 

@@ -36,16 +36,16 @@ export class Suggestions<Item> {
     return this.#popover.matches(':popover-open')
   }
 
-  /** Shows the items, the one at the index marked; no items close the list. */
+  /** Shows the items, the one at the index marked; no items close the list, unless it has a word for that. */
   show(items: readonly Item[], index = -1): void {
-    if (items.length === 0) {
+    if (items.length === 0 && !this.#list.options.nothing) {
       this.close()
       return
     }
-    this.#popover.style.height = `${Math.min(MOST_ROWS, items.length) * ROW_HEIGHT + 2}px`
+    this.#popover.style.height = `${Math.max(1, Math.min(MOST_ROWS, items.length)) * ROW_HEIGHT + 2}px`
     if (!this.isOpen) this.#popover.showPopover({ source: this.field })
     this.#list.items = items
-    this.#list.select(index)
+    this.#list.select(Math.min(index, items.length - 1))
     this.field.ariaExpanded = 'true'
     this.field.ariaControlsElements = [this.#popover]
     this.#pointOut()
