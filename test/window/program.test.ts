@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { once } from 'node:events'
-import { copyFileSync, readFileSync } from 'node:fs'
+import { copyFileSync, mkdirSync, readFileSync } from 'node:fs'
 import path from 'node:path'
 import test from 'node:test'
 import { setTimeout as sleep } from 'node:timers/promises'
@@ -152,12 +152,59 @@ test('a side bar closes below 10 pixels, and the next window has its size', asyn
     ])
     await eventually(async () => assert.equal(await width(), wanted < 10 ? 0 : wanted))
   }
+  const first = await width()
+  await dragTo(9)
+  await main.run(() => app.commands.execute('view:sidebar'))
+  assert.equal(await width(), first, 'no other width was ever wanted')
   await dragTo(10)
   await dragTo(9)
   await dragTo(180)
   const next = await openWindow()
   assert.equal(await next.run(() => document.getElementById('sidebar')!.offsetWidth), 180)
   await next.close()
+})
+
+test('the next start goes on where this one ended: with the project saved last and its open diagrams', async () => {
+  const window = await openWindow()
+  const file = path.join(folder, 'last.mdj')
+  await window.run(file => {
+    const [model] = app.project.getProject().ownedElements
+    const second: any = app.engine.addModel(model, 'ownedElements', new type.UMLClassDiagram())
+    app.project.save(file)
+    app.diagrams.setCurrentDiagram(second)
+  }, file)
+  window.window.frame.tell('Page.close')
+  await eventually(() => assert.equal(shell.windows.size, 1))
+  assert.equal(shell.store.get('__working_filename'), file)
+  const next = await openWindow()
+  const open = (file: string) => {
+    app.project.load(file)
+    return app.diagrams.getWorkingDiagrams().length
+  }
+  assert.equal(await next.run(open, file), 2)
+  await next.close()
+})
+
+test('file dialogs begin beside the project, else in the folder used last', async () => {
+  const window = await openWindow()
+  const begins = async () => {
+    await window.frame.until(() => document.querySelector('dialog input'))
+    return window.frame.run(() => document.querySelector<HTMLInputElement>('dialog input')!.value)
+  }
+  const other = path.join(folder, 'other')
+  mkdirSync(other)
+  await window.run(() => void app.dialogs.showOpenDialog('Any'))
+  await begins()
+  copyFileSync('app/resources/templates/Default.mdj', path.join(other, 'any.mdj'))
+  await window.answer('Open', path.join(other, 'any.mdj'))
+  await window.menu('File', 'Save As...')
+  assert.equal(await begins(), path.join(other, 'Untitled.mdj'))
+  await window.answer('Save', path.join(folder, 'beside.mdj'))
+  await window.until(() => app.project.getFilename())
+  await window.run(() => void app.dialogs.showOpenDialog('Any'))
+  assert.equal(await begins(), `${folder}/`)
+  await window.answer('Cancel')
+  await window.close()
 })
 
 test('quitting stops at the first window that stays', async () => {

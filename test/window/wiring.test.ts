@@ -88,6 +88,49 @@ test('each diagram has its own selection, and Delete is about the shown one', as
   for (let steps = 0; steps < 2; steps++) await undo()
 })
 
+test('what the explorer highlights is what is selected', async () => {
+  await main.run(() => {
+    const [model] = app.project.getProject().ownedElements
+    for (const name of ['First', 'Second'])
+      app.engine.addModel(model, 'ownedElements', Object.assign(new type.UMLClass(), { name }))
+    app.modelExplorer.select(model.ownedElements.at(-1)!)
+  })
+  const state = () =>
+    main.run(() => [
+      document.querySelector('#model-explorer [aria-selected="true"]')?.textContent,
+      app.selections.getSelectedModels().map((each: any) => each.name)[0],
+    ])
+  for (const [key, expected] of [
+    ['Control+Shift+ArrowUp', 'Second'],
+    ['Delete', 'Second'], // there is no view of it
+    ['Control+Delete', undefined],
+  ] as const) {
+    await main.key(key)
+    await main.until(() => true)
+    const [highlighted, selected] = await state()
+    assert.deepEqual([highlighted ?? undefined, selected ?? undefined], [expected, expected], key)
+  }
+  for (let steps = 0; steps < 4; steps++) await undo()
+})
+
+test('no menu item runs by its key behind a dialog', async () => {
+  await main.run(() => {
+    const [model] = app.project.getProject().ownedElements
+    app.engine.addModel(model, 'ownedElements', Object.assign(new type.UMLClass(), { name: 'Kept' }))
+    app.modelExplorer.select(model.ownedElements.at(-1)!)
+    app.commands.execute('application:preferences')
+  })
+  await main.until(() => document.querySelector('dialog:modal'))
+  await main.key('Control+Delete')
+  await main.key('Escape')
+  await main.until(() => !document.querySelector('dialog'))
+  await main.key('Control++') // whatever the keys before it did has happened when this one has
+  await main.until(() => app.diagrams.getZoomLevel() > 1)
+  await main.run(() => app.diagrams.setZoomLevel(1))
+  assert.ok(await main.run(() => Boolean(app.repository.find(each => each.name === 'Kept'))))
+  await undo()
+})
+
 test('links lead to the system, unless they are buttons', async () => {
   const opened: unknown[] = []
   main.window.shell.handle('open-external', (_window, address) => opened.push(address))
@@ -109,8 +152,9 @@ test('settings take effect at once', async () => {
   await main.run(() => {
     app.preferences.set('theme.default', 'light')
     app.preferences.set('diagramEditor.showGrid', false)
-    app.commands.execute('view:snap-to-grid')
+    app.preferences.set('diagramEditor.snapToGrid', false)
   })
+  assert.equal(await main.run(() => app.diagrams.getSnapToGrid()), false)
   await main.until(() => document.querySelectorAll('[href*="tessaly-dark"]').length === 0)
   await main.frame.until(() => document.documentElement.style.colorScheme === 'light')
   await main.frame.click('nav button:nth-child(6)')

@@ -13,6 +13,7 @@ import {
   DIALOG_CANCELED,
   Dialog,
 } from './dialog.js'
+import { placeToBegin, rememberPlace } from './file-places.js'
 import { type FontChoice, openFontDialog } from './font-dialog.js'
 
 export * from './dialog.js'
@@ -144,27 +145,31 @@ export class DialogManager {
   }
 
   /** The chosen paths; none when the user cancelled. */
-  showOpenDialog(
+  async showOpenDialog(
     title: string,
     defaultPath?: string | null,
     filters = DEFAULT_FILE_FILTERS,
     options: object = {},
   ): Promise<string[]> {
-    return host.request('show-open-dialog', {
-      title,
-      filters,
-      ...options,
-      ...(defaultPath && { defaultPath }),
-    })
+    const chosen = await this.#askForFile('show-open-dialog', defaultPath, { title, filters, ...options })
+    rememberPlace(chosen[0])
+    return chosen
   }
 
   /** The chosen path, or null. */
-  showSaveDialog(
+  async showSaveDialog(
     title: string,
     defaultPath?: string | null,
     filters = DEFAULT_FILE_FILTERS,
   ): Promise<string | null> {
-    return host.request('show-save-dialog', { title, filters, ...(defaultPath && { defaultPath }) })
+    const chosen = await this.#askForFile('show-save-dialog', defaultPath, { title, filters })
+    rememberPlace(chosen)
+    return chosen
+  }
+
+  #askForFile(message: string, wanted: string | null | undefined, options: object): Promise<any> {
+    const defaultPath = placeToBegin(wanted)
+    return host.request(message, { ...options, ...(defaultPath && { defaultPath }) })
   }
 
   #askSystem(box: { type: string; title?: string; message: string }, buttonIds: string[]): string {

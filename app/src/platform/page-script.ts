@@ -172,6 +172,7 @@ export function bridge(): void {
       const { key, code, ctrlKey: ctrl, altKey: alt, shiftKey: shift, metaKey: meta } = event
       altAlone = key === 'Alt' && !event.repeat
       if (/^(Alt|Control|Shift|Meta|AltGraph)$/.test(key) || event.getModifierState('AltGraph')) return
+      if (document.querySelector('dialog:modal')) return // nothing happens behind a dialog
       const command = ctrl || alt || meta || /^F\d/.test(key)
       if (!command && key.length === 1) return
       // What the guards left to the browser edits the text, and must not do so once more by a menu item.

@@ -75,6 +75,7 @@ export class DiagramManager extends EventEmitter {
     const editor = this.diagramEditor
     if (key === SHOW_GRID) editor.showGrid = value
     else if (key === GRID_SIZE) editor.gridSize = value
+    else if (key === SNAP_TO_GRID) editor.snapToGrid = value
     else return
     this.repaint()
   }

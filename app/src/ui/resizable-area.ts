@@ -42,6 +42,7 @@ export class ResizableArea {
   readonly #handle: HTMLElement
   readonly #content: HTMLElement | null
   readonly #state: AreaState
+  #firstSize = 0
 
   constructor(
     readonly element: HTMLElement,
@@ -65,6 +66,7 @@ export class ResizableArea {
   restore(): void {
     const { size, contentSize, visible } = this.#state
     this.#resize(size, contentSize)
+    this.#firstSize = this.size
     if (visible === false) {
       this.hide()
       return
@@ -151,7 +153,7 @@ export class ResizableArea {
         start(wanted)
       } else if (wanted < COLLAPSE_SIZE) {
         this.hide()
-        this.#resize(0)
+        this.#resize(this.#state.size ?? this.#firstSize) // as it will come back
       } else {
         start(wanted)
         this.#resize(wanted, wanted - this.#sizeBesideContent())

@@ -23,7 +23,7 @@ export function setupProjectManager(): void {
     modelExplorer.rebuild()
     modelExplorer.expand(root)
     showState()
-    if (filename && !readStartParameters().hide) host.store.set(WORKING_FILE, filename)
+    rememberFile(filename)
     diagrams.restoreWorkingDiagrams()
     const byDefault: Diagram[] = app.repository.findAll(
       each => each instanceof Diagram && each.defaultDiagram,
@@ -32,11 +32,13 @@ export function setupProjectManager(): void {
     if (byDefault.length > 0) diagrams.setCurrentDiagram(byDefault[0])
     setTimeout(() => diagrams.repaint(), 100)
   })
-  on('projectSaved', () => {
+  on('projectSaved', filename => {
     showState()
+    rememberFile(filename)
     diagrams.saveWorkingDiagrams()
   })
   on('beforeProjectClose', () => diagrams.saveWorkingDiagrams())
+  addEventListener('beforeunload', () => diagrams.saveWorkingDiagrams()) // runs only when the page really goes
   on('projectClosed', () => {
     diagrams.closeAll()
     modelExplorer.rebuild()
@@ -45,4 +47,9 @@ export function setupProjectManager(): void {
     showState()
   })
   on('imported', (_filename, element) => modelExplorer.add(element, true))
+}
+
+/** For a start that goes on with it. A request of the command line leaves no trace. */
+function rememberFile(filename: string | null): void {
+  if (filename && !readStartParameters().hide) host.store.set(WORKING_FILE, filename)
 }
