@@ -14,24 +14,27 @@ import {
   to,
 } from '../test/support/older-file.js'
 import { TestProject } from '../test/support/project.js'
-import { check, measure } from './measure.js'
+import { measureInTurns, report } from './measure.js'
 
-const PACKAGES = 235
+const PACKAGES = 270
 const CLASSES = 23
 
 const { manager } = new TestProject()
-app.project = manager as typeof app.project
+Object.assign(app, { project: manager, getAppPath: () => path.resolve('app') })
 
 const olderPath = path.join(os.tmpdir(), `older-${process.pid}.uml`)
 const savedPath = path.join(os.tmpdir(), `saved-${process.pid}.mdj`)
 try {
-  const text = olderFile(old('UMLProject', { Title: 'Large', OwnedElements: packages() }))
+  const text = olderFile(old('UMLProject', { Title: 'Large', OwnedElements: packages() }), 'UMLStandard')
   writeFileSync(olderPath, text)
   loadFile(olderPath)
   manager.save(savedPath)
   console.log(`  ${text.match(/<XPD:OBJ/g)!.length} objects in ${(text.length / 1e6).toFixed(0)} MB of text`)
-  const opening = await measure(() => manager.load(savedPath), 5)
-  check('open the older file', await measure(() => loadFile(olderPath), 5), 3 * opening)
+  const [opening, importing] = await measureInTurns(
+    [() => manager.load(savedPath), () => loadFile(olderPath)],
+    5,
+  )
+  report('open the older file', importing, 'opening what is saved from it', opening, 3)
 } finally {
   for (const file of [olderPath, savedPath]) rmSync(file, { force: true })
 }
@@ -63,6 +66,7 @@ function makeClass(Name: string): Old {
   const visible = { Visibility: 'vkPrivate' }
   return old('UMLClass', {
     Name,
+    StereotypeName: 'entity',
     Attributes: ['identifier', 'title', 'amount'].map(Name =>
       old('UMLAttribute', { Name, TypeExpression: 'String', ...visible }),
     ),

@@ -107,7 +107,7 @@ function deployment(): string {
   )
 }
 
-function interactions(): string {
+function interactions(ofObjects = false): string {
   const Account = old('UMLClass', {
     Name: 'Account',
     Operations: [old('UMLOperation', { Name: 'withdraw' })],
@@ -174,16 +174,71 @@ function interactions(): string {
     along(call, 10),
     along(reply, 36),
   ])
-  const interaction = old('UMLInteraction', {
-    OwnedDiagrams: [sequence, communication],
-    Messages: [call, reply],
+  const OwnedDiagrams = [sequence, communication]
+  const collaboration = ofObjects
+    ? old('UMLCollaborationInstanceSet', {
+        Name: 'Withdrawal',
+        ParticipatingInstances: [teller, account],
+        ParticipatingLinks: [line],
+        InteractionInstanceSets: [
+          old('UMLInteractionInstanceSet', { OwnedDiagrams, ParticipatingStimuli: [call, reply] }),
+        ],
+      })
+    : old('UMLCollaboration', {
+        Name: 'Withdrawal',
+        OwnedElements: [teller, account, line],
+        Interactions: [old('UMLInteraction', { OwnedDiagrams, Messages: [call, reply] })],
+      })
+  const text = olderFile(model('Bank', { OwnedElements: [Account], OwnedCollaborations: [collaboration] }))
+  return ofObjects ? text.replace(/(?<=")\w+(?=")/g, name => namesForObjects[name] ?? name) : text
+}
+
+/** Between objects everything had a name of its own. */
+const namesForObjects: Record<string, string> = {
+  Base: 'Classifier',
+  CommunicationConnection: 'CommunicationLink',
+  Participant: 'Instance',
+  UMLAssociationEndRole: 'UMLLinkEnd',
+  UMLAssociationRole: 'UMLLink',
+  UMLAssociationRoleView: 'UMLLinkView',
+  UMLClassifierRole: 'UMLObject',
+  UMLColClassifierRoleView: 'UMLColObjectView',
+  UMLColMessageView: 'UMLColStimulusView',
+  UMLCollaborationRoleDiagram: 'UMLCollaborationDiagram',
+  UMLCollaborationRoleDiagramView: 'UMLCollaborationDiagramView',
+  UMLMessage: 'UMLStimulus',
+  UMLSeqClassifierRoleView: 'UMLSeqObjectView',
+  UMLSeqMessageView: 'UMLSeqStimulusView',
+  UMLSequenceRoleDiagram: 'UMLSequenceDiagram',
+  UMLSequenceRoleDiagramView: 'UMLSequenceDiagramView',
+}
+
+/** A class with a port and two parts. */
+function structure(): string {
+  const Engine = old('UMLAttribute', { Name: 'engine', TypeExpression: 'Engine' })
+  const Wheels = old('UMLAttribute', { Name: 'wheels', TypeExpression: 'Wheel', Multiplicity: '4' })
+  const Fuel = old('UMLPort', { Name: 'fuel' })
+  const Car = old('UMLClass', { Name: 'Car', Attributes: [Engine, Wheels], OwnedPorts: [Fuel] })
+  const axle = old('UMLConnector', {
+    Name: 'axle',
+    Ends: [Engine, Wheels].map(each => old('UMLConnectorEnd', { Role: to(each) })),
   })
-  const collaboration = old('UMLCollaboration', {
-    Name: 'Withdrawal',
-    OwnedElements: [teller, account, line],
-    Interactions: [interaction],
+  const part = (model: Old, left: number) => nodeView('UMLPartView', model, [left, 140, 120, 50])
+  const [engine, wheels] = [part(Engine, 120), part(Wheels, 360)]
+  const fuel = nodeView('UMLPortView', Fuel, [58, 160, 14, 14], {
+    NameLabel: old('NodeLabelView', { Alpha: 2.35619449019234, Distance: 20 }),
   })
-  return olderFile(model('Bank', { OwnedElements: [Account], OwnedCollaborations: [collaboration] }))
+  const car = nodeView('UMLClassView', Car, [64, 64, 460, 190], {
+    ...compartments(false, false),
+    ContainedViews: [fuel, engine, wheels],
+  })
+  const views = [car, edgeView('UMLConnectorView', axle, engine, wheels, '240,165;360,165')]
+  return olderFile(
+    model('Cars', {
+      OwnedDiagrams: [diagram('UMLCompositeStructureDiagram', 'Inside', views)],
+      OwnedElements: [Car, axle],
+    }),
+  )
 }
 
 function states(): string {
@@ -305,4 +360,14 @@ function activity(): string {
   return olderFile(model('House', { Behaviors: [graph] }))
 }
 
-export const olderDiagrams = { classes, objects, useCases, deployment, interactions, states, activity }
+export const olderDiagrams = {
+  classes,
+  objects,
+  useCases,
+  deployment,
+  structure,
+  interactions: () => interactions(),
+  interactionsOfObjects: () => interactions(true),
+  states,
+  activity,
+}

@@ -1,4 +1,6 @@
 import { textOf } from 'tessaly/core/error-text.js'
+import { isA } from 'tessaly/core/globals.js'
+import type { OperationBuilder } from 'tessaly/core/operation-builder.js'
 import { files, join } from 'tessaly/platform/files.js'
 import { parseOldFile } from './old-file.js'
 import { clear, getIdMap, getLeftOut, objectReaders, postprocess, readObj } from './reader.js'
@@ -34,22 +36,21 @@ export function loadFile(path: string): any {
 /** What the last file held and nothing here knows. */
 export const leftOutTypes = () => [...new Set([...getLeftOut(), ...app.project.skipped.keys()])]
 
-/** Stereotypes that older files only name. Those of the project itself come first, then the one that came first. */
+/** Older files only name stereotypes. Those of the project itself come first, then the one that came first. */
 function linkStereotypes(project: any): void {
-  const { repository, metamodels } = app
+  const { repository } = app
+  const isStereotype = (each: unknown) => isA(each, 'UMLStereotype')
   const stereotypes = new Map<string, any>()
-  const isStereotype = (each: unknown) => each instanceof type.UMLStereotype
   for (const each of [...project.getChildren().filter(isStereotype), ...repository.findAll(isStereotype)]) {
     if (!stereotypes.has(each.name)) stereotypes.set(each.name, each)
   }
-  const record = (builder: any) => {
+  const record = (builder: OperationBuilder) => {
     for (const identifier of getIdMap().keys()) {
       const element = repository.get(identifier)
       const stereotype = stereotypes.get(element?.stereotype)
-      const isFree = () =>
-        metamodels.attributesOf(element.getClassName()).find(({ name }) => name === 'stereotype')?.kind ===
-        'var'
-      if (stereotype && isFree()) builder.fieldAssign(element, 'stereotype', stereotype)
+      // Ends of relationships keep the text: they can't refer to anything.
+      if (stereotype && !isA(element, 'RelationshipEnd'))
+        builder.fieldAssign(element, 'stereotype', stereotype)
     }
   }
   repository.perform('', record, true)

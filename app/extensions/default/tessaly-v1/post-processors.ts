@@ -17,6 +17,7 @@ export function registerPostprocessors(): void {
     ['UMLLinkView', followConnector],
     ['UMLCollaboration', moveRoles],
     ['UMLColObjectView', decideObjectView],
+    ['UMLPartView', ownPart],
     ['UMLSeqLifelineView', addLifeline],
     ['UMLCommLifelineView', addLifeline],
     ['UMLInteraction', joinLifelines],
@@ -119,6 +120,12 @@ function moveRoles(collaboration: Form): void {
 function decideObjectView(view: Form): void {
   if (find(view._parent)?._type === 'UMLCommunicationDiagram') view._type = 'UMLCommLifelineView'
   else view._type = find(view.model)?._type === 'UMLAttribute' ? 'UMLPartView' : 'UMLObjectView'
+}
+
+/** Parts were solid boxes, as only those are now that belong to their whole. */
+function ownPart(view: Form): void {
+  const part = find(view.model)
+  if (part) part.aggregation = 'composite'
 }
 
 /** Every view has a lifeline of its own. */

@@ -33,7 +33,8 @@ export function postprocess(): void {
     for (const [type, forms] of [...groups]) {
       if (type !== wanted && !app.metamodels.isKindOf(type, wanted)) continue
       for (const form of forms) {
-        if (form._type === type) change(form)
+        if (form._type !== type) continue // another step has changed it
+        change(form)
         if (form._type !== type) add(form)
       }
     }
@@ -109,7 +110,7 @@ function readItems<Item>(
 /** "#" and six digits; the file has blue first, and names for some colours. */
 export function readColor(element: OldElement, name: string, usual?: unknown): any {
   for (const { text } of element.ATTR?.get(name) ?? []) {
-    const [, blue, green, red] = (colors.get(text) ?? text).match(/^\$..(..)(..)(..)$/) ?? []
+    const [, blue, green, red] = (colors.get(text) ?? text).match(/^\$..(\w\w)(\w\w)(\w\w)$/) ?? []
     if (red) return `#${red}${green}${blue}`
   }
   return usual

@@ -156,7 +156,7 @@ export const viewRows: Rows = {
     },
   ],
   UMLPortView: ['NodeView', { showProperty, ...labels }],
-  UMLPartView: 'UMLGeneralNodeView',
+  UMLPartView: ['UMLGeneralNodeView', { showVisibility: false }],
   UMLConnectorView: [
     'UMLGeneralEdgeView',
     {
