@@ -19,6 +19,13 @@ export function settle(diagram: Diagram): void {
   for (let pass = 0; pass < 3; pass++) diagram.arrangeDiagram(canvas)
 }
 
+/** What the whole diagram paints, without arranging anything. */
+export function painting(diagram: Diagram): string[] {
+  context.take()
+  diagram.paintDiagram(canvas)
+  return context.take()
+}
+
 /** What a view paints of its own, without its sub-views. */
 export function painted(view: any): string[] {
   context.take()

@@ -76,7 +76,8 @@ for (const [event, react] of Object.entries(listeners)) {
   })
 }
 repository.on('operationExecuted', operation => {
-  if (diagrams.needRepaint(repository.extractChanged(operation))) diagrams.repaint()
+  const changed = repository.extractChanged(operation)
+  if (diagrams.needRepaint(changed)) diagrams.repaint(changed)
 })
 selections.on('selectionChanged', (models, views) => {
   if (views.length === 0) diagrams.deselectAll()

@@ -1,26 +1,42 @@
 import type { Diagram } from '../core/diagram.js'
+import type { Element } from '../core/element.js'
+import type { Repository } from '../core/repository.js'
 import type { EdgeView } from '../core/views/edge-view.js'
 import { edgesBeside } from '../core/views/free-labels.js'
 import type { View } from '../core/views/view.js'
 
 /** The views with all that they consist of and all that lies in them. */
 export function withContents(views: Iterable<View>): Set<View> {
-  const found = new Set(views)
-  for (const view of found) {
-    for (const part of view.subViews) found.add(part)
-    for (const content of view.containedViews) found.add(content)
-  }
-  return found
+  return reachable(views, view => [view.subViews, view.containedViews])
 }
 
 /** The views with their contents, and all whose place follows from any of these. */
 function withFollowers(views: Iterable<View>): Set<View> {
+  return reachable(views, view => [view.subViews, view.containedViews, view.getFollowers()])
+}
+
+function reachable(views: Iterable<View>, next: (view: View) => Iterable<View>[]): Set<View> {
   const found = new Set(views)
-  for (const view of found) {
-    for (const each of withContents([view])) found.add(each)
-    for (const follower of view.getFollowers()) found.add(follower)
-  }
+  for (const view of found) for (const each of next(view)) for (const another of each) found.add(another)
   return found
+}
+
+/** The view of the diagram itself that a part belongs to. */
+export function outermost(view: View): View {
+  const owner = view._parent as View | null
+  return owner?.subViews ? outermost(owner) : view
+}
+
+/** The diagram's own views that are among the elements, show one of them, or own a part that does. */
+export function* viewsOf(
+  repository: Repository,
+  diagram: Diagram,
+  elements: Iterable<Element>,
+): Iterable<View> {
+  for (const element of elements) {
+    const views = element instanceof type.View ? [element as View] : repository.getViewsOf(element)
+    for (const view of views.map(outermost)) if (view._parent?._id === diagram._id) yield view
+  }
 }
 
 /** Adds the edges that lead from one of the views to another; their bends then keep their place between them. */
@@ -29,12 +45,13 @@ export function addInnerEdges(
   views: Set<View>,
   wanted = (_edge: EdgeView) => true,
 ): void {
-  addEdges(diagram, views, edge => views.has(edge.head!) && views.has(edge.tail!) && wanted(edge))
+  addMatching(diagram, views, view => views.has(view.head) && views.has(view.tail) && wanted(view))
 }
 
 /**
  * All that may find another place when these views change: what lies in them, for some views keep to the border, those
- * that they name as their followers, the containers around them, which may grow, and the edges at any of them.
+ * that they name as their followers, the containers around them, which may grow, and what ends at any of them or keeps
+ * beside it.
  */
 export function affectedBy(diagram: Diagram | null, views: Iterable<View>): Set<View> {
   const affected = withFollowers(views)
@@ -44,7 +61,12 @@ export function affectedBy(diagram: Diagram | null, views: Iterable<View>): Set<
       outer.traverse(part => affected.add(part))
     }
   }
-  addEdges(diagram, affected, edge => affected.has(edge.head!) || affected.has(edge.tail!))
+  addMatching(
+    diagram,
+    affected,
+    ({ head, tail, hostEdge, hostNode }) =>
+      affected.has(head) || affected.has(tail) || affected.has(hostEdge) || affected.has(hostNode),
+  )
   return affected
 }
 
@@ -64,15 +86,14 @@ export function textsBeside(
   return beside
 }
 
-/** An edge may end at another edge: one that is found can make others match. */
-function addEdges(diagram: Diagram | null, views: Set<View>, matches: (edge: EdgeView) => boolean): void {
-  let left: EdgeView[] = []
-  diagram?.traverse(each => each instanceof type.EdgeView && !views.has(each as EdgeView) && left.push(each))
+/** Goes through the diagram's own views until no more match: an edge may end at another one that was just found. */
+function addMatching(diagram: Diagram | null, views: Set<View>, matches: (view: any) => boolean): void {
+  let left = diagram?.ownedViews.filter(each => !views.has(each)) ?? []
   for (let found = true; found; ) {
     const before = left.length
-    left = left.filter(edge => {
-      if (!matches(edge)) return true
-      edge.traverse(part => views.add(part))
+    left = left.filter(view => {
+      if (!matches(view)) return true
+      view.traverse(part => views.add(part))
       return false
     })
     found = left.length < before

@@ -1,9 +1,7 @@
-import type { Diagram } from '../core/diagram.js'
-import type { Element } from '../core/element.js'
 import { type Operation, Operator, type Step } from '../core/operation-builder.js'
 import type { Repository } from '../core/repository.js'
 import type { View } from '../core/views/view.js'
-import { affectedBy, textsBeside, withContents } from './affected-views.js'
+import { affectedBy, textsBeside, viewsOf, withContents } from './affected-views.js'
 import { type ViewEditor, Watch } from './measurement.js'
 
 /**
@@ -17,7 +15,7 @@ export function recordConsequences(repository: Repository, editor: ViewEditor): 
     if (!diagram || operation.bypass) return
     const touched = repository.extractChanged(operation)
     const removed = identifiersIn(operation, Operator.REMOVE)
-    const views = viewsOf(diagram, touched)
+    const views = [...viewsOf(repository, diagram, touched)]
     const staying = views.filter(({ _id }) => !removed.has(_id))
     const watch = new Watch()
     watch.add(affectedBy(diagram, staying))
@@ -38,12 +36,6 @@ export function recordConsequences(repository: Repository, editor: ViewEditor): 
       operation.ops.push({ op: Operator.FIELD_ASSIGN, arg: { _id, f, n, o: o ?? null } })
     }
   })
-}
-
-/** The views on the diagram that are among the elements, or show one of them. */
-function viewsOf(diagram: Diagram, elements: Element[]): View[] {
-  const among = new Set<Element | null>(elements)
-  return diagram.ownedViews.filter(each => each.find(view => among.has(view) || among.has(view.model)))
 }
 
 function newViews(repository: Repository, operation: Operation): View[] {

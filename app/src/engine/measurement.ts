@@ -2,7 +2,7 @@ import type { Diagram } from '../core/diagram.js'
 import type { Difference, Memento } from '../core/element.js'
 import type { Canvas } from '../core/graphics/canvas.js'
 import type { View } from '../core/views/view.js'
-import { textsBeside } from './affected-views.js'
+import { outermost, textsBeside } from './affected-views.js'
 
 /** What an edit needs of the diagram editor that shows the views. */
 export interface ViewEditor {
@@ -46,12 +46,6 @@ export class Watch {
     }
     return differences
   }
-}
-
-/** The view of the diagram itself that a part belongs to. */
-function outermost(view: View): View {
-  const owner = view._parent as View | null
-  return owner?.subViews ? outermost(owner) : view
 }
 
 /**

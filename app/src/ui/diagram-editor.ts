@@ -1,4 +1,5 @@
 import type { Diagram } from '../core/diagram.js'
+import type { Element } from '../core/element.js'
 import { EventEmitter } from '../core/event-emitter.js'
 import { Canvas } from '../core/graphics/canvas.js'
 import { GridFactor, type ZoomFactor } from '../core/graphics/factors.js'
@@ -7,9 +8,10 @@ import type { Point } from '../core/graphics/point.js'
 import type { Points } from '../core/graphics/points.js'
 import { paintSharply } from '../core/graphics/screen.js'
 import type { EdgeView } from '../core/views/edge-view.js'
-import { NodeView } from '../core/views/node-view.js'
+import type { NodeView } from '../core/views/node-view.js'
 import type { ParasiticView } from '../core/views/parasitic-views.js'
 import type { View } from '../core/views/view.js'
+import { putInPlace } from '../engine/arrangement.js'
 import { EditorPicture } from './editor-picture.js'
 import { ContainmentHandlingProxy } from './mouse-handlers/containment-handling-proxy.js'
 import { diagramPoint, type MouseEvent, pointerOn } from './mouse-handlers/gestures.js'
@@ -31,7 +33,6 @@ const DEFAULT_GRID = 8
 const GRID_COLOR = '#E0E0E0'
 const MIN_ZOOM = 0.1
 const MAX_ZOOM = 3
-const MOST_PASSES = 6
 
 /**
  * Shows a diagram on a canvas of the page. It reports what the user does there, and changes nothing but the selection:
@@ -190,7 +191,7 @@ export class DiagramEditor extends EventEmitter {
     return this.element.style.display !== 'none'
   }
 
-  static getMousePos(element: Element, event: { clientX: number; clientY: number }): Point {
+  static getMousePos(element: HTMLElement, event: { clientX: number; clientY: number }): Point {
     return pointerOn(element, event)
   }
 
@@ -211,11 +212,14 @@ export class DiagramEditor extends EventEmitter {
     this.repaint()
   }
 
-  /** Puts everything in its place at once, and paints it with the next frame. */
-  repaint(): void {
+  /**
+   * Puts everything in its place at once, or only what a change of some elements may have moved, and paints it with the
+   * next frame.
+   */
+  repaint(changed?: Element[]): void {
     if (!this.diagram) return
     deselectMissingViews(this.diagram)
-    arrangeUntilAtRest(this.diagram, this.canvas)
+    putInPlace(this.diagram, this.canvas, changed)
     this.#picture.renew()
   }
 
@@ -368,20 +372,6 @@ export class DiagramEditor extends EventEmitter {
     this.emit('edgeReconnected', edge, points, newParticipant, isTailSide)
   }
 }
-
-/** A node that has come to need more room takes it one pass later, and its lines follow in the next. */
-function arrangeUntilAtRest(diagram: Diagram, canvas: Canvas): void {
-  let wasGrowing = diagram.ownedViews.some(needsRoom)
-  for (let pass = 0; pass < MOST_PASSES; pass++) {
-    diagram.arrangeDiagram(canvas)
-    const isGrowing = diagram.ownedViews.some(needsRoom)
-    if (!isGrowing && !wasGrowing) return
-    wasGrowing = isGrowing
-  }
-}
-
-const needsRoom = (view: View) =>
-  view instanceof NodeView && (view.minWidth > view.width || view.minHeight > view.height)
 
 /** Undoing a creation takes views away that may be selected. */
 function deselectMissingViews(diagram: Diagram): void {

@@ -5,6 +5,7 @@ import { Point } from '../core/graphics/point.js'
 import { Rect } from '../core/graphics/rect.js'
 import { repairDiagram } from '../core/repairs.js'
 import type { View } from '../core/views/view.js'
+import { viewsOf } from '../engine/affected-views.js'
 import { handleCanvasKey } from './canvas-keys.js'
 import { DiagramEditor } from './diagram-editor.js'
 import type { Handler } from './mouse-handlers/handler.js'
@@ -234,13 +235,15 @@ export class DiagramManager extends EventEmitter {
   /** Whether any of the elements can be seen on the current diagram. */
   needRepaint(changed: Element[] | null | undefined): boolean {
     const diagram = this.getCurrentDiagram()
-    if (!diagram || !changed?.length) return false
-    const ids = new Set(changed.map(({ _id }) => _id))
-    return !!diagram.find(({ _id, model }) => ids.has(_id) || (model && ids.has(model._id)))
+    if (!diagram || !changed) return false
+    if (changed.some(({ _id }) => _id === diagram._id)) return true
+    for (const _ of viewsOf(app.repository, diagram, changed)) return true
+    return false
   }
 
-  repaint(): void {
-    this.#repaint(editor => editor.repaint())
+  /** The elements that have changed, if it is known which ones, spare the others the search for their places. */
+  repaint(changed?: Element[]): void {
+    this.#repaint(editor => editor.repaint(changed))
   }
 
   /** For a change of nothing but the selection. */

@@ -17,7 +17,8 @@ export function setupRepository(): void {
   repository.on(
     'operationExecuted',
     guarded((operation: Operation) => {
-      if (diagrams.needRepaint(repository.extractChanged(operation))) diagrams.repaint()
+      const changed = repository.extractChanged(operation)
+      if (diagrams.needRepaint(changed)) diagrams.repaint(changed)
       statusbar.setElement(selectedAlone()) // it may have another owner or name
     }),
   )

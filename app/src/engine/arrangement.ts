@@ -1,0 +1,32 @@
+import type { Diagram } from '../core/diagram.js'
+import type { Element } from '../core/element.js'
+import type { Canvas } from '../core/graphics/canvas.js'
+import type { NodeView } from '../core/views/node-view.js'
+import type { View } from '../core/views/view.js'
+import { affectedBy, outermost } from './affected-views.js'
+
+const MOST_PASSES = 6
+
+/**
+ * Puts everything on the diagram in its place. After a change of some elements, only what that may have moved is
+ * arranged: a change of nothing but views stays with those that they affect, while one of the model may show anywhere.
+ */
+export function putInPlace(diagram: Diagram, canvas: Canvas, changed?: Element[]): void {
+  const only = changed?.every(isView) ? new Set([...affectedBy(diagram, changed)].map(outermost)) : undefined
+  const needsRoom = () => (only ? [...only] : diagram.ownedViews).some(isTooSmall)
+  // A node that has come to need more room takes it one pass later, and its lines follow in the next.
+  let wasGrowing = needsRoom()
+  for (let pass = 0; pass < MOST_PASSES; pass++) {
+    diagram.arrangeDiagram(canvas, only)
+    const isGrowing = needsRoom()
+    if (!isGrowing && !wasGrowing) return
+    wasGrowing = isGrowing
+  }
+}
+
+const isView = (element: Element): element is View => element instanceof type.View
+
+function isTooSmall(view: View): boolean {
+  const { minWidth, minHeight, width, height } = view as NodeView // edges have none of these
+  return minWidth > width || minHeight > height
+}

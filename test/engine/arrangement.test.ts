@@ -1,0 +1,56 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { putInPlace } from 'tessaly/engine/arrangement.js'
+import { recordConsequences } from 'tessaly/engine/consequences.js'
+import { canvas, open, painting, project } from '../support/drawn.js'
+import { associate, edge, live, make, node } from '../support/sheet.js'
+
+test('after an edit of views and on the way back, arranging what they affect leaves nothing behind', () => {
+  const [shop, order, line] = ['Shop', 'Order', 'Line'].map(name => make('UMLClass', { name }))
+  const outer = node(make('UMLPackage', { name: 'Sales' }), 20, 20, { width: 300, height: 200 })
+  const [inner, port] = [node(shop, 60, 80), node(make('UMLPort', { name: 'till' }), 50, 100)]
+  const [beside, below] = [node(order, 500, 40), node(line, 500, 300)]
+  outer.addContainedView(inner)
+  inner.addContainedView(port)
+  const sold = associate(shop, order, { name: 'sells' }, {}, { name: 'sold', multiplicity: '*' })
+  const held = associate(order, line, {}, { qualifiers: [make('UMLAttribute', { name: 'number' })] })
+  const [sells, holds] = [edge(sold, inner, beside), edge(held, beside, below, { lineStyle: 0 })]
+  const message = new type.UMLCommMessageView()
+  Object.assign(message, { hostEdge: sells, distance: 40 })
+  const diagram = open(outer, inner, port, beside, below, sells, holds, message)
+  const { engine, repository } = project
+  const editor = { diagram, canvas }
+  recordConsequences(repository, editor)
+  repository.on('operationExecuted', operation =>
+    putInPlace(diagram, canvas, repository.extractChanged(operation)),
+  )
+
+  const [within, aside, joint] = [inner, beside, holds].map(live)
+  const edits: Record<string, () => void> = {
+    'move out of the frame': () => engine.moveViews(editor, [within], 200, 90),
+    'move the far end': () => engine.moveViews(editor, [aside], -40, 160),
+    'move a label': () => engine.moveParasiticView(editor, live(sells).nameLabel, 1, 50),
+    resize: () => engine.resizeNode(editor, within, 60, 80, 380, 300),
+    'larger letters': () => engine.setFontSize(editor, [within, aside], 30),
+    'other lines': () => engine.setLineStyle(editor, [joint], 1),
+    'fewer lists': () => engine.setElemsProperty([aside, within], 'suppressAttributes', true),
+    'as an icon': () => engine.setStereotypeDisplay(editor, [aside], 'icon'),
+  }
+  const check = (when: string) => {
+    const look = () => [...painting(diagram), project.text()]
+    const seen = look()
+    for (let pass = 0; pass < 5; pass++) diagram.arrangeDiagram(canvas)
+    assert.deepEqual(seen, look(), when)
+  }
+  for (const [name, edit] of Object.entries(edits)) {
+    const before = painting(diagram)
+    edit()
+    assert.notDeepEqual(painting(diagram), before, name)
+    check(name)
+    repository.undo()
+    assert.deepEqual(painting(diagram), before, `${name}, undone`)
+    check(`${name}, undone`)
+    repository.redo()
+    check(`${name}, redone`)
+  }
+})
