@@ -36,7 +36,7 @@ export function ask({ type = 'none', title = '', message = '', buttons = ['OK'],
   box.showModal()
   const [first] = choices
   if (value === undefined) first.focus()
-  else field.setSelectionRange(value.length, value.length)
+  else selectName(field)
   return new Promise<{ button: number; value: string }>(resolve => {
     box.onclose = () => {
       box.remove()
@@ -44,4 +44,11 @@ export function ask({ type = 'none', title = '', message = '', buttons = ['OK'],
       resolve({ button, value: field.value })
     }
   })
+}
+
+/** What is typed replaces the file's name; its folder and ending stay. */
+function selectName(field: HTMLInputElement): void {
+  const name = /[^\\/]*$/.exec(field.value)![0]
+  const start = field.value.length - name.length
+  field.setSelectionRange(start, start + name.replace(/(?<=.)\.[^.]*$/, '').length)
 }
