@@ -69,6 +69,19 @@ async function leads(action: Promise<void>, text = ''): Promise<void> {
   }, text)
 }
 
+test('what is typed after a click on a button presses no button', async () => {
+  await draw('A', 'UMLClass', [100, 100, 200, 180])
+  await leads(open('A'), 'A')
+  await page.click('#quick-edit-uml-add-note')
+  for (const key of 'a b c') await page.key(key)
+  await page.key('Enter')
+  const found = await page.run(() => [
+    views.A.model.name,
+    app.repository.findAll(each => each.getClassName() === 'UMLNoteView').length,
+  ])
+  assert.deepEqual(found, ['a b c', 1])
+})
+
 test('a second neighbour goes beside the first one', async () => {
   await draw('A', 'UMLClass', [100, 100, 200, 180])
   await open('A')

@@ -33,6 +33,10 @@ export class Popup {
     this.element.style.setProperty('--view-font-face', JSON.stringify(view.font.face))
     this.element.classList.toggle('wraps', valueAt(view, 'wordWrap') === true)
     this.#render(components.filter(isVisibleOn(view)))
+    // The text keeps the keys: on a button that was clicked, each space would press it once more.
+    this.element.addEventListener('mousedown', event => {
+      if (!(event.target as Element).matches('input, textarea')) event.preventDefault()
+    })
   }
 
   /** In its row, each component at a side goes next to the one before it, away from the view. */
