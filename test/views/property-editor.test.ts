@@ -168,6 +168,19 @@ test('what was taken is no longer for the field to undo', async () => {
   }
 })
 
+test('after a click on a box, and after Enter, the keys are about the model', async () => {
+  await select('Order')
+  await page.click(at('isAbstract'))
+  assert.equal(await stored('Order', 'isAbstract'), true)
+  await page.key('Control+z')
+  assert.equal(await stored('Order', 'isAbstract'), false)
+  await enter('name', 'Bill')
+  await page.key('Enter')
+  assert.equal(await stored('Order', 'name'), 'Bill')
+  await page.key('Control+z')
+  assert.equal(await stored('Order', 'name'), 'Order')
+})
+
 test('the ends of a relationship are edited in its place, and undo shows there, too', async () => {
   await select('buys')
   await enter('end1.name', 'buyer')

@@ -1,4 +1,5 @@
 import { host } from '../platform/host.js'
+import { finishTyping } from '../platform/text-focus.js'
 import { find } from '../ui/dom.js'
 import { buildFragment } from '../ui/fragments.js'
 import { slide } from '../ui/widgets/section.js'
@@ -24,6 +25,7 @@ export class EditorsHolderView extends HideableView {
     this.#sizes = new ResizeObserver(() => body.dispatchEvent(new Event('contentChanged')))
     this.#sizes.observe(this.#content)
     this.#countTyping()
+    this.#leaveKeys()
   }
 
   /** Adds an editor below the others, folded as the user left it. */
@@ -52,5 +54,20 @@ export class EditorsHolderView extends HideableView {
   #countTyping(): void {
     this.#content.addEventListener('input', () => host.send('modified-change', true))
     for (const end of ['change', 'focusout']) this.#content.addEventListener(end, () => app.modifiedChanged())
+  }
+
+  /** After a click on a button or box, and after Enter in a line, the keys are about the model again: Ctrl+Z, Delete. */
+  #leaveKeys(): void {
+    const content = this.#content
+    const boxes = 'input:is([type="checkbox"], [type="radio"])'
+    content.addEventListener('mousedown', event => {
+      if (!(event.target as Element).closest(`button, label:has(input), ${boxes}`)) return
+      event.preventDefault()
+      finishTyping(content)
+    })
+    content.addEventListener('keydown', event => {
+      const isInLine = (event.target as Element).matches(`input:not(${boxes})`) && !event.isComposing
+      if (event.key === 'Enter' && isInLine && !event.defaultPrevented) finishTyping(content)
+    })
   }
 }
