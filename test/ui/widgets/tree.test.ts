@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { before, test } from 'node:test'
+import { eventually } from '../../support/driver.js'
 import { openStage } from '../../support/open-stage.js'
 
 const page = await openStage()
@@ -114,4 +115,14 @@ test('of a hundred thousand items only those in sight are rows', async () => {
     big.insert({ id: 'x', text: 'x', icon: '', hasChildren: false }, 'n.50', 'n.50.7')
   })
   assert.equal(await page.run(() => document.querySelectorAll('[role="treeitem"]').length <= 11), true)
+  const belowLast = () =>
+    page.run(() => {
+      const last = [...document.querySelectorAll('[role="treeitem"]')].at(-1)!
+      return tree.element.getBoundingClientRect().bottom - last.getBoundingClientRect().bottom
+    })
+  await page.run(() => {
+    tree.element.style.height = '250px' // no number of whole rows
+    tree.element.scrollTop = 10_000_000
+  })
+  await eventually(async () => assert.ok(Math.abs(await belowLast()) < 2, `${await belowLast()} pixels`))
 })
