@@ -147,6 +147,7 @@ test('the next item is edited after one was added, moved or deleted', async () =
   assert.equal(await attributes(), 'a c b')
 
   await leads(page.key('ArrowDown'), 'b')
+  assert.equal(await page.run(() => String(getSelection())), 'b', 'ready to be typed over')
   await leads(press('delete'), 'c')
   await leads(page.key('ArrowUp'), 'a')
   await leads(page.key('ArrowUp'), 'A')

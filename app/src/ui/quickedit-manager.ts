@@ -120,8 +120,10 @@ export class QuickeditManager extends Placement {
       event.stopPropagation()
     }
     const run = this.#keys.get(this.keymapManager.translateKeyboardEvent(event))
-    run?.()
-    return run !== undefined
+    if (!run) return false
+    event.preventDefault() // it may open the next field, whose text stays selected
+    run()
+    return true
   }
 }
 
