@@ -1,8 +1,8 @@
 import assert from 'node:assert/strict'
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { chmodSync, existsSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import test from 'node:test'
-import { openExternal } from 'tessaly/platform/system.js'
+import { makeUserFolder, openExternal } from 'tessaly/platform/system.js'
 import { eventually, temporaryFolder } from '../support/driver.js'
 
 test('only web and mail addresses reach the system, each as one value', {
@@ -22,5 +22,23 @@ test('only web and mail addresses reach the system, each as one value', {
   assert.equal(openExternal('https://example.com/a b?x=$(id)&y=";ls'), true)
   await eventually(() =>
     assert.equal(readFileSync(opened, 'utf8'), 'https://example.com/a%20b?x=$(id)&y=%22;ls\n'),
+  )
+})
+
+test("the user's folder is the user's alone, unless it was named for others", {
+  skip: process.platform === 'win32',
+}, () => {
+  const folder = temporaryFolder()
+  const modeAfter = (data: string | undefined, name: string) => {
+    if (data) process.env.TESSALY_DATA = data
+    else delete process.env.TESSALY_DATA
+    makeUserFolder(path.join(folder, name))
+    return (statSync(path.join(folder, name)).mode & 0o777).toString(8)
+  }
+  const found = [modeAfter('x', 'named'), modeAfter(undefined, 'own')]
+  for (const name of ['named', 'own']) chmodSync(path.join(folder, name), 0o755)
+  assert.deepEqual(
+    [...found, modeAfter('x', 'named'), modeAfter(undefined, 'own')],
+    ['700', '700', '755', '700'],
   )
 })

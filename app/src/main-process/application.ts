@@ -5,7 +5,7 @@ import type { ExtensionManagerDomain } from '../extensibility/extension-manager-
 import type { InstallOptions } from '../extensibility/installation.js'
 import { showOpenDialog, showSaveDialog } from '../platform/dialogs.js'
 import { Shell } from '../platform/shell.js'
-import { openExternal } from '../platform/system.js'
+import { makeUserFolder, openExternal } from '../platform/system.js'
 import type { Window as NativeWindow, Question } from '../platform/window.js'
 import type { StartParameters } from '../start-parameters.js'
 import { ApplicationMenu } from './application-menu.js'
@@ -45,6 +45,7 @@ export class Application extends EventEmitter {
 
   constructor(readonly userPath: string) {
     super()
+    makeUserFolder(userPath)
     const routes = { '/': appPath, '/user/': userPath }
     this.shell = new Shell({
       name: 'Tessaly',

@@ -1,9 +1,9 @@
-import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
-import os from 'node:os'
+import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { Pipe, type Session } from './pipe.js'
 import { findBrowser, sandboxFlags } from './system.js'
+import { removeProfile, temporaryProfile } from './temporary-profile.js'
 
 export interface Bounds {
   left: number
@@ -147,31 +147,6 @@ export class Browser {
   #detached(sessionId: string): void {
     this.#pages.delete(this.#pipe.session(sessionId))
     if (this.#pages.size === 0 && this.#orders.length === 0) this.close()
-  }
-}
-
-/** Named after our process, so that a later start can clear away what a killed one left. */
-function temporaryProfile(): string {
-  for (const name of readdirSync(os.tmpdir())) {
-    const owner = /^tessaly-browser-(\d+)-/.exec(name)?.[1]
-    if (owner && !isRunning(Number(owner))) removeProfile(path.join(os.tmpdir(), name))
-  }
-  return mkdtempSync(path.join(os.tmpdir(), `tessaly-browser-${process.pid}-`))
-}
-
-function removeProfile(folder: string): void {
-  try {
-    rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
-  } catch {
-    // another user's, or a process of the browser still writes there: a later start tries again
-  }
-}
-
-function isRunning(pid: number): boolean {
-  try {
-    return process.kill(pid, 0) // only asks
-  } catch (error) {
-    return (error as NodeJS.ErrnoException).code !== 'ESRCH'
   }
 }
 

@@ -1,5 +1,7 @@
-import { linkSync, mkdirSync, rmSync, statSync } from 'node:fs'
+import { randomUUID } from 'node:crypto'
+import { linkSync, rmSync, statSync } from 'node:fs'
 import net from 'node:net'
+import path from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { socketAddress } from './system.js'
 
@@ -14,7 +16,6 @@ export async function firstOrHandOver(
   message: unknown,
   receive: (message: any) => void,
 ): Promise<boolean> {
-  mkdirSync(folder, { recursive: true, mode: 0o700 })
   const address = socketAddress(folder)
   for (let attempt = 0; attempt < 50; attempt++) {
     if (await handOver(address, message)) return false
@@ -29,7 +30,8 @@ function handOver(address: string, message: unknown): Promise<boolean> {
   const before = age()
   let answer = ''
   return new Promise(resolve => {
-    const socket = net.connect(address, () => socket.end(`${JSON.stringify(message)}\n`))
+    const socket = near(address, name => net.connect(name))
+    socket.on('connect', () => socket.end(`${JSON.stringify(message)}\n`))
     socket.on('data', text => (answer += text))
     socket.on('error', ({ code }: NodeJS.ErrnoException) => {
       // A killed program left its socket behind. Another start may have replaced it meanwhile: that one stays.
@@ -52,7 +54,7 @@ function listen(address: string, receive: (message: any) => void): Promise<boole
   })
   if (process.platform === 'win32') return listenAt(server, address) // such names vanish with their program
   // Under a private name first: a socket that exists but doesn't answer yet would look left behind.
-  const privateName = `${address}.${process.pid}`
+  const privateName = `${address}.${randomUUID()}`
   return listenAt(server, privateName).then(() => {
     try {
       linkSync(privateName, address) // fails when somebody else was quicker
@@ -69,6 +71,18 @@ function listen(address: string, receive: (message: any) => void): Promise<boole
 function listenAt(server: net.Server, address: string): Promise<boolean> {
   return new Promise(resolve => {
     server.once('error', () => resolve(false))
-    server.unref().listen(address, () => resolve(true))
+    near(address, name => server.unref().listen(name, () => resolve(true)))
   })
+}
+
+/** Sockets take only short paths. Seen from its folder, each is short. */
+function near<Result>(address: string, use: (name: string) => Result): Result {
+  if (process.platform === 'win32') return use(address)
+  const before = process.cwd()
+  process.chdir(path.dirname(address))
+  try {
+    return use(path.basename(address))
+  } finally {
+    process.chdir(before)
+  }
 }

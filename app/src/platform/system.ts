@@ -1,7 +1,7 @@
 /** Everything that differs between operating systems. Run on Linux with X11; the rest is written from documentation. */
 import { spawn } from 'node:child_process'
 import { createHash } from 'node:crypto'
-import { existsSync } from 'node:fs'
+import { chmodSync, existsSync, mkdirSync, statSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 
@@ -52,13 +52,19 @@ export function userDataFolder(name: string): string {
   return path.join(env.XDG_CONFIG_HOME || path.join(home, '.config'), name)
 }
 
-/** Where the first start of the program listens for later ones. */
+/** Makes the user's folder, which others can't enter. One that TESSALY_DATA names stays as it is: others may need it. */
+export function makeUserFolder(folder: string): void {
+  mkdirSync(folder, { recursive: true, mode: 0o700 })
+  if (!env.TESSALY_DATA && statSync(folder).uid === process.getuid?.()) chmodSync(folder, 0o700)
+}
+
+/** Where the first start of the program listens for later ones: in a folder that only the user can enter. */
 export function socketAddress(folder: string): string {
-  const hash = createHash('sha1').update(folder).digest('hex')
-  if (platform === 'win32') return `\\\\.\\pipe\\tessaly-${hash}`
-  const address = path.join(folder, 'first.socket')
-  if (Buffer.byteLength(address) < 90) return address
-  return path.join(env.XDG_RUNTIME_DIR ?? os.tmpdir(), `tessaly-${hash}.socket`) // sockets take only short paths
+  if (platform === 'win32') return `\\\\.\\pipe\\tessaly-${createHash('sha1').update(folder).digest('hex')}`
+  const own = path.join(folder, 'run')
+  mkdirSync(own, { recursive: true, mode: 0o700 })
+  chmodSync(own, 0o700)
+  return path.join(own, 'first.socket')
 }
 
 /** Opens an address in the system's own browser or mail program. Answers false for kinds that could start something else. */
