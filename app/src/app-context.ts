@@ -22,6 +22,7 @@ import { ProjectManager } from './engine/project-manager.js'
 import { SelectionManager } from './engine/selection-manager.js'
 import { UpdateManager } from './engine/update-manager.js'
 import { ExtensionLoader } from './extensibility/extension-loader.js'
+import { extensionManager } from './extensibility/extension-manager.js'
 import { Factory } from './notation/factory.js'
 import { files, join } from './platform/files.js'
 import { host } from './platform/host.js'
@@ -53,6 +54,8 @@ export interface Manifest {
   name: string
   productName: string
   version: string
+  /** What extensions may count on: the API version that their manifests ask for. */
+  apiVersion: string
   copyright?: string
   /** Whoever distributes the program sets these. */
   config: Record<string, string>
@@ -133,6 +136,7 @@ export class AppContext extends EventEmitter {
     Object.assign(this.propertyEditor, { metamodelManager })
     for (const each of [this.styleEditor, this.propertyEditor, this.documentationEditor])
       each.editorsHolder = editorsHolder
+    Object.assign(this.updateManager, { extensionManager })
     Object.assign(this.titlebar, { project, repository, metadata })
     for (const each of [this.toolbar, this.statusbar]) each.preferenceManager = preferenceManager
     Object.assign(quickeditManager, { diagramManager, engine, keymapManager, commandManager })

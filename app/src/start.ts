@@ -1,6 +1,8 @@
 import { setUpdateAvailableIcon } from './dialogs/check-updates-dialog.js'
+import { extensionManager } from './extensibility/extension-manager.js'
 import { files, join } from './platform/files.js'
 import { host } from './platform/host.js'
+import { readStartParameters } from './start-parameters.js'
 import * as Resizer from './ui/resizer.js'
 import * as ValidationPanel from './ui/validation-panel.js'
 import { backUpRegularly } from './wiring/backup.js'
@@ -25,6 +27,7 @@ import { setupViewport } from './wiring/viewport.js'
 export function start(): void {
   host.on('command', (id: string, ...values) => void app.commands.execute(id, ...values))
   host.on('focus', () => app.emit('focus'))
+  extensionManager.htmlReady()
   buildPage()
   buildPanels()
   connectManagers()
@@ -46,7 +49,7 @@ function buildPanels(): void {
   for (const each of [
     ...[toolbox, diagrams, modelExplorer, titlebar, sidebar, navigator, workingDiagrams, editorsHolder],
     ...[styleEditor, propertyEditor, documentationEditor, toolbar, statusbar, commandPalette, quickFind],
-    ...[app.toast, app.panelManager, ValidationPanel],
+    ...[app.extensionManagerDialog, app.toast, app.panelManager, ValidationPanel],
   ])
     each.htmlReady()
 }
@@ -110,7 +113,7 @@ async function finish(): Promise<void> {
 
   await font
   await openFirstProject()
-  void app.updateManager.checkExtensionUpdates()
+  if (!readStartParameters().hide) void app.updateManager.checkExtensionUpdates()
   app.updateManager.on('update-downloaded', () => setUpdateAvailableIcon(true))
   document.getElementById('splash-screen')?.remove()
   app.emit('focus')

@@ -33,7 +33,10 @@ test('outdated extensions mark their button', async () => {
   Object.assign(globalThis, { document: { getElementById: () => button } })
   const updates = new UpdateManager()
   await updates.checkExtensionUpdates()
-  const extensions = { a: {}, b: { installInfo: { updateAvailable: true } } }
+  const extensions = new Map([
+    ['a', {}],
+    ['b', { installInfo: { updateAvailable: true } }],
+  ])
   updates.extensionManager = { extensions, downloadRegistry: async () => {} }
   await updates.checkExtensionUpdates()
   updates.extensionManager.downloadRegistry = () => Promise.reject('offline')

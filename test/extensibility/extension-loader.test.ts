@@ -56,6 +56,8 @@ test('extensions load by order, then by name, location after location, and only 
     'app/extensions/package.json': manifest(),
     'user/package.json': manifest(),
     'user/extensions/user/own/main.js': '',
+    'user/extensions/user/waits/.waiting': '',
+    'user/extensions/user/waits/main.js': entry("app.tell('too early')"),
   })
   const essential = '/app/extensions/essential'
   assert.deepEqual(story, [
@@ -65,6 +67,7 @@ test('extensions load by order, then by name, location after location, and only 
     `load ${essential}/a true`,
     `load ${essential}/B true`,
     'load /user/extensions/user/own true',
+    'load /user/extensions/user/waits true',
   ])
   assert.deepEqual(log, [])
   assert.ok(files.isFolder(join(root, 'user/extensions/disabled')))

@@ -1,4 +1,5 @@
 /** What the gallery shows, by name. Runs in a page. */
+import { host } from 'tessaly/platform/host.js'
 import { make } from 'tessaly/ui/dom.js'
 import { addChoices, choicesOf, fillDropdown } from 'tessaly/ui/widgets/choices.js'
 import { ColorBox, ColorPicker, makePalette } from 'tessaly/ui/widgets/color-picker.js'
@@ -58,6 +59,21 @@ export const scenes: Record<string, () => unknown> = {
     const { showDialog } = await import('tessaly/dialogs/check-updates-dialog.js')
     showDialog()
   },
+  extensions: () => showExtensions(),
+  'extensions-installed': async () => {
+    await showExtensions()
+    document.querySelector<HTMLElement>('[value="installed"]')!.click()
+  },
+  'install-extension': async () => {
+    const { showDialog } = await import('tessaly/dialogs/install-extension-dialog.js')
+    void showDialog()
+  },
+  'install-extension-failed': async () => {
+    Object.assign(host, { request: async () => ({ error: ['BAD_HTTP_STATUS', 404] }) })
+    const { installUsingDialog } = await import('tessaly/dialogs/install-extension-dialog.js')
+    void installUsingDialog('https://example.com/extensions/database-diagrams-1.2.0.zip', 'database-diagrams')
+    await new Promise(resolve => setTimeout(resolve))
+  },
   print: async () => {
     const { showDialog } = await import('tessaly/dialogs/print-dialog.js')
     showDialog()
@@ -102,6 +118,53 @@ export const scenes: Record<string, () => unknown> = {
     const { showDialog } = await import('tessaly/dialogs/preference-dialog.js')
     showDialog()
   },
+}
+
+async function showExtensions(): Promise<void> {
+  const entry = (name: string, title: string, description: string, more = {}, versions: object[] = []) => ({
+    metadata: { name, title, version: '1.2.0', description, author: { name: 'Ann Lee' }, ...more },
+    owner: 'github:annlee',
+    versions: [{ version: '1.0.0', published: '2027-02-03T10:00:00Z' }, ...versions],
+  })
+  const newest = (tessaly?: string) => ({ version: '1.2.0', published: '2027-03-07T10:00:00Z', tessaly })
+  const address = 'https://example.com/'
+  const entries = [
+    entry(
+      'database',
+      'Database Diagrams',
+      'Draws tables with their keys, and reads them from SQL files.',
+      {},
+      [newest('>=2.0.0')],
+    ),
+    entry(
+      'spelling',
+      'Spelling',
+      'Underlines misspelled names and documentation, and offers corrections. Knows English, German and French; further languages can be added.',
+      { keywords: ['text', 'language'], homepage: address, issues: address },
+      [newest()],
+    ),
+    entry('numbering', 'Requirement Numbers', '', {}, [newest()]),
+    entry('java', 'Java Code', 'Writes classes as Java files.', {}, [newest()]),
+  ]
+  const { extensionManager } = await import('tessaly/extensibility/extension-manager.js')
+  Object.assign(host, {
+    request: async () => Object.fromEntries(entries.map(each => [each.metadata.name, each])),
+  })
+  Object.assign(app, {
+    config: { extension_registry: address },
+    metadata: { apiVersion: '1.0.0' },
+    extensionLoader: { getUserExtensionPath: () => '/user' },
+  })
+  const install = (folder: string, name: string, title: string, version = '1.0.0', isLoaded = true) =>
+    extensionManager._handleExtensionLoad(folder, isLoaded, JSON.stringify({ name, title, version }))
+  install('/user/spelling', 'spelling', 'Spelling')
+  install('/user/java', 'java', 'Java Code')
+  install('/user/sketch', 'sketch', 'Sketches', '0.1.0', false)
+  install('/extensions/dev/mine', 'mine', 'My Own Extension')
+  extensionManager.markForRemoval('java', true)
+  const { showDialog } = await import('tessaly/dialogs/extension-manager-dialog.js')
+  showDialog()
+  await new Promise(resolve => setTimeout(resolve))
 }
 
 function widgets(): void {

@@ -18,8 +18,8 @@ export type BeforeClosing<Value = any> = (element: HTMLElement, result: DialogRe
 
 /**
  * An open dialog. Its markup says how it works: "data-title" is the window's title, a "dialog-button" answers its
- * "data-button-id", the "primary" element has the focus first and is what Enter presses, and a field marked
- * "use-enter-key" keeps that key for itself.
+ * "data-button-id", the "primary" element has the focus first and is what Enter presses, and what is
+ * marked "use-enter-key" keeps that key for itself.
  */
 export class Dialog<Value = any> {
   readonly #element: HTMLElement
@@ -159,7 +159,7 @@ function isPassedOver(control: HTMLElement): boolean {
   return [...group].some(other => other.name === control.name)
 }
 
-const keepsEnter = (focused: Element | null) => Boolean(focused?.matches('textarea, input.use-enter-key'))
+const keepsEnter = (focused: Element | null) => Boolean(focused?.matches('textarea, .use-enter-key'))
 
 const isTypedIn = (focused: Element | null) =>
   Boolean(focused?.matches('textarea, input:not([type="checkbox"], [type="radio"], [type="button"])'))

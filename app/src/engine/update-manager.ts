@@ -8,7 +8,7 @@ export interface UpdateInfo {
 
 interface ExtensionRegistry {
   downloadRegistry(): PromiseLike<unknown>
-  extensions: Record<string, { installInfo?: { updateAvailable?: boolean } }>
+  extensions: Map<string, { installInfo?: { updateAvailable?: boolean } | null }>
 }
 
 /**
@@ -19,7 +19,6 @@ export class UpdateManager extends EventEmitter {
   state: 'no-update' | 'available' | 'downloading' | 'ready' = 'no-update'
   updateInfo: UpdateInfo | null = null
   progress: { percent: number } | null = null
-  /** Set by the extension manager. */
   extensionManager: ExtensionRegistry | null = null
 
   constructor() {
@@ -39,7 +38,7 @@ export class UpdateManager extends EventEmitter {
     } catch {
       return // nothing is known, so the mark stays as it is
     }
-    const isOutdated = Object.values(this.extensionManager.extensions).some(
+    const isOutdated = [...this.extensionManager.extensions.values()].some(
       each => each.installInfo?.updateAvailable,
     )
     document.getElementById('toolbar-extension-manager')?.classList.toggle('selected', isOutdated)

@@ -1,7 +1,8 @@
 import { randomUUID } from 'node:crypto'
-import { existsSync, mkdirSync, readdirSync, renameSync, rmSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { rm } from 'node:fs/promises'
 import { join } from 'node:path'
+import { WAITING } from './installation.js'
 
 /**
  * The folder of the user's extensions. It changes only by renaming, so that the program may be killed at any moment:
@@ -22,7 +23,7 @@ export class ExtensionFolder {
   /** For a new file or folder that the program's end removes at the latest. */
   temporaryPath(): string {
     mkdirSync(this.#passing, { recursive: true })
-    if (!this.#isInUse) process.once('exit', () => rmSync(this.#passing, { recursive: true, force: true }))
+    if (!this.#isInUse) process.once('exit', () => this.#cleanUp())
     this.#isInUse = true
     return join(this.#passing, randomUUID())
   }
@@ -36,6 +37,7 @@ export class ExtensionFolder {
     try {
       for (const each of new Set([name, earlierName]))
         if (existsSync(join(this.path, each))) renameSync(join(this.path, each), join(replaced, each))
+      if (namesIn(replaced).length === 0) writeFileSync(join(folder, WAITING), '')
       renameSync(folder, join(this.path, name))
     } finally {
       await this.#settle(name)
@@ -51,8 +53,15 @@ export class ExtensionFolder {
 
   /** Only while no other program works here. */
   async recover(): Promise<void> {
-    if (existsSync(this.#replaced)) for (const name of readdirSync(this.#replaced)) await this.#settle(name)
-    await rm(this.#passing, { recursive: true, force: true })
+    for (const name of namesIn(this.#replaced)) await this.#settle(name)
+    rmSync(this.#replaced, { recursive: true, force: true })
+    this.#cleanUp()
+  }
+
+  #cleanUp(): void {
+    rmSync(this.#passing, { recursive: true, force: true })
+    const waiting = namesIn(this.path).map(name => join(this.path, name, WAITING))
+    for (const each of waiting.filter(existsSync)) rmSync(each)
   }
 
   /** What was replaced goes when the new version has arrived, and comes back when it hasn't. */
@@ -60,7 +69,9 @@ export class ExtensionFolder {
     const replaced = join(this.#replaced, name)
     if (!existsSync(replaced)) return
     if (!existsSync(join(this.path, name)))
-      for (const each of readdirSync(replaced)) renameSync(join(replaced, each), join(this.path, each))
+      for (const each of namesIn(replaced)) renameSync(join(replaced, each), join(this.path, each))
     await this.remove(replaced)
   }
 }
+
+const namesIn = (folder: string) => (existsSync(folder) ? readdirSync(folder) : [])

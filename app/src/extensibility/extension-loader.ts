@@ -3,6 +3,7 @@ import { EventEmitter } from '../core/event-emitter.js'
 import { type FolderTree, files, join } from '../platform/files.js'
 import { findById, type MenuItem } from '../ui/menu-helpers.js'
 import { UrlParams } from '../utils/url-params.js'
+import { WAITING } from './installation.js'
 
 export type Feature =
   | 'metamodel'
@@ -60,8 +61,10 @@ export class ExtensionLoader extends EventEmitter {
   }
 
   async loadAllExtensionsInNativeDirectory(folder: string, features?: Feature[]): Promise<void> {
-    for (const [name, contents] of extensionsIn(folder))
-      await this.loadExtension(name, { baseUrl: join(folder, name) }, 'main', features, contents)
+    for (const [name, contents] of extensionsIn(folder)) {
+      const wanted = WAITING in contents ? [] : features
+      await this.loadExtension(name, { baseUrl: join(folder, name) }, 'main', wanted, contents)
+    }
   }
 
   /** Without features nothing is loaded, but the extension is announced: it takes effect at the next start. */

@@ -3,17 +3,19 @@
 /** A code of `Strings`, or a code followed by what its text has room for. */
 export type ErrorValue = string | [code: string, ...values: unknown[]]
 
-export const InstallationStatuses = {
-  INSTALLED: 'INSTALLED',
-  /** All others are of a package that took nobody's place yet: it may be used for an update. */
-  ALREADY_INSTALLED: 'ALREADY_INSTALLED',
-  SAME_VERSION: 'SAME_VERSION',
-  OLDER_VERSION: 'OLDER_VERSION',
-  NEEDS_UPDATE: 'NEEDS_UPDATE',
-  FAILED: 'FAILED',
-} as const
+export type InstallationStatus =
+  | 'INSTALLED'
+  | 'FAILED'
+  /** Installed before, and there is no manifest to compare versions with. */
+  | 'ALREADY_INSTALLED'
+  | 'SAME_VERSION'
+  /** The package is older than what is installed, or newer. */
+  | 'OLDER_VERSION'
+  | 'NEEDS_UPDATE'
 
-export type InstallationStatus = keyof typeof InstallationStatuses
+/** Nothing has changed yet, but the package can take the place of what is installed. */
+export const canUpdate = ({ installationStatus }: InstallResult) =>
+  !['INSTALLED', 'FAILED'].includes(installationStatus)
 
 export interface Person {
   name: string
@@ -61,6 +63,9 @@ export interface InstallOptions {
   /** The extension that was asked for: the package must be of that name. */
   id?: string
 }
+
+/** The file that a new extension holds until the program has ended: windows opened before then don't load it. */
+export const WAITING = '.waiting'
 
 /** Names of extensions are names of folders and parts of addresses. */
 export const isExtensionName = (name: unknown): name is string =>
