@@ -91,7 +91,7 @@ test('what can not be read is said, and the open project stays', async () => {
   assert.deepEqual(dialogs(), ['showOpenDialog'], 'who gives the path gets the failure')
 })
 
-test('a file with elements unknown here is not overwritten unasked', async () => {
+test('a file with parts that no one can use here is not overwritten unasked', async () => {
   const file = fileNamed('unknown.mdj')
   const text = '{ "_type": "Project", "ownedElements": [{ "_type": "Pet" }, { "_type": "Toy" }] }'
   writeFileSync(file, text)
@@ -99,7 +99,7 @@ test('a file with elements unknown here is not overwritten unasked', async () =>
   console.error = () => {}
   await window.run('project:open', file)
   console.error = error
-  assert.match(String(window.shown[0]), /^warning,.* unknown here: Pet, Toy\.$/)
+  assert.match(String(window.shown[0]), /^warning,.* can't be used here: Pet \(1\), Toy \(1\)\.$/)
   window.answers.push('cancel')
   assert.equal(await window.run('project:save'), null)
   assert.equal(readFileSync(file, 'utf8'), text)

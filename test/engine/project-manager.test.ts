@@ -96,19 +96,49 @@ test('a save that fails leaves the old file and the state of the project', () =>
   assert.equal(project.repository.isModified(), true)
 })
 
-test('elements of unknown types are counted until the project has a file without them', () => {
+test('what a file holds and the project does not is counted until the project has a file without it', () => {
   const { manager } = new TestProject()
   const robot = { _type: 'Robot', parts: [{ _type: 'Arm' }, { _type: 'Arm' }] }
-  const text = JSON.stringify({
-    _type: 'Project',
-    _id: 'P',
-    ownedElements: [robot, { _type: 'UMLClass' }, robot],
-  })
-  errorsOf(() => manager.load(fileWith('robots.mdj', text)))
-  assert.deepEqual([...manager.skipped], [['Robot', 6]])
-  assert.equal(manager.project.ownedElements.length, 1)
-  manager.save(fileNamed('classes.mdj'))
-  assert.equal(manager.skipped.size, 0)
+  const owner = { $ref: 'P' }
+  const to = ($ref: string) => ({ _type: 'UMLAssociationEnd', reference: { $ref } })
+  const cases: [fault: string, ownedElements: unknown[], members: object, skipped: object][] = [
+    ['a type that nobody knows', [robot, robot], {}, { Robot: 6 }],
+    [
+      'a list under a name that nobody knows',
+      [],
+      { ownedElementz: [robot, { _type: 'UMLClass' }] },
+      { ownedElementz: 4 },
+    ],
+    ['a value under such a name', [], { authos: 'Ada' }, { authos: 1 }],
+    ['something else than a list', [], { tags: { _type: 'Tag' } }, { tags: 1 }],
+    [
+      'an element without a type',
+      [{ attributes: [{ _type: 'UMLAttribute' }] }, 5],
+      {},
+      { _type: 1, ownedElements: 1 },
+    ],
+    [
+      'relationships that lead nowhere',
+      [
+        { _type: 'UMLAssociation', _parent: owner, end1: to('C'), end2: to('nobody') },
+        { _type: 'UMLDependency', _parent: owner, source: { $ref: 'C' } },
+      ],
+      {},
+      { reference: 1, UMLAssociation: 3, UMLDependency: 1 },
+    ],
+    ['a reference that does', [{ _type: 'UMLAttribute', type: { $ref: 'nobody' } }], {}, { type: 1 }],
+    ['an owner that is another one', [{ _type: 'UMLClass', _parent: { $ref: 'nobody' } }], {}, {}],
+  ]
+  for (const [fault, ownedElements, members, skipped] of cases) {
+    const elements = [{ _type: 'UMLClass', _id: 'C' }, ...ownedElements]
+    const text = JSON.stringify({ _type: 'Project', _id: 'P', ownedElements: elements, ...members })
+    errorsOf(() => manager.load(fileWith('damaged.mdj', text)))
+    assert.deepEqual(Object.fromEntries(manager.skipped), skipped, fault)
+    manager.save(fileNamed('whole.mdj'))
+    assert.equal(manager.skipped.size, 0)
+    manager.load(fileNamed('whole.mdj'))
+    assert.equal(manager.skipped.size, 0)
+  }
 })
 
 test('any element can be the root of an opened file, and some editors mark its beginning', () => {

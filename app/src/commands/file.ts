@@ -54,21 +54,23 @@ function commitTyping(): void {
   finishTyping()
 }
 
-/** What somebody else wrote meanwhile, or what belongs to extensions that aren't installed here, would be lost. */
+/** What somebody else wrote meanwhile, is damaged, or belongs to extensions that aren't installed here would be lost. */
 function mayOverwrite(path: string): boolean {
   const { project, dialogs } = app
   if (path !== project.getFilename()) return true
   const losses = [
     files.isChanged(path) && 'Somebody else has written changes into the file meanwhile.',
-    project.skipped.size > 0 && unknownElements(),
+    project.skipped.size > 0 && unusedParts(),
   ].filter(Boolean)
   if (losses.length === 0) return true
   const question = `${losses.join(' ')} Saving removes them from the file. Do you want to save it?`
   return dialogs.showConfirmDialog(question) === 'ok'
 }
 
-export const unknownElements = (types: Iterable<string> = app.project.skipped.keys()) =>
-  `The file has elements of types that are unknown here: ${[...types].join(', ')}.`
+export const unusedParts = (parts: Iterable<string> = skippedParts()) =>
+  `The file has parts that can't be used here: ${[...parts].join(', ')}.`
+
+const skippedParts = () => Array.from(app.project.skipped, ([name, count]) => `${name} (${count})`)
 
 function newProject(template?: string): any {
   return replaceProject(() => startFrom(template))
@@ -102,7 +104,7 @@ function load(path: string, read: () => any): any {
   try {
     const project = read()
     if (!project) throw new Error('The file is empty.')
-    if (app.project.skipped.size > 0) app.toast.warning(unknownElements())
+    if (app.project.skipped.size > 0) app.toast.warning(unusedParts())
     return project
   } catch (error) {
     console.error(error)

@@ -2,6 +2,7 @@ import type { Element } from './element.js'
 import { IdGenerator } from './id-generator.js'
 import { Reader } from './reader.js'
 import { elementFieldsOf, isPlaceholder } from './reference-index.js'
+import type { Tally } from './tally.js'
 import { type ElementForm, Writer } from './writer.js'
 
 /** Elements built from their written form. They are no part of the project yet: references are placeholders. */
@@ -10,8 +11,8 @@ export interface ElementTree {
   root: Element | undefined
   /** The root and all that it owns by identifier, each element after everything it owns. */
   elements: Map<string, Element>
-  /** Unregistered class names, each with the number of elements left out for it. */
-  skipped: Map<string, number>
+  /** What the form holds and the tree doesn't, by the names of classes and members. */
+  skipped: Tally
 }
 
 export function writtenForm(element: Element): ElementForm {

@@ -131,8 +131,12 @@ export class Element {
     // Files hold few of the values that a class has, so it is their members that are gone through.
     for (const name in reader.current) {
       const field = values.get(name)
-      const value = field && readValue(reader, field)
-      if (value !== undefined) fields[name] = value
+      if (field) {
+        const value = readValue(reader, field)
+        if (value !== undefined) fields[name] = value
+      } else if (field === undefined) {
+        reader.skip(name, reader.current[name])
+      }
     }
     for (const part of parts) loadPart(this, part, reader)
   }
@@ -331,11 +335,7 @@ function plainValue(value: any, kind: MetaAttribute['kind']): unknown {
   return kind === 'custom' ? value.__write() : undefined
 }
 
-interface StoredField {
-  name: string
-  kind: MetaAttribute['kind']
-  type: string
-}
+type StoredField = Pick<MetaAttribute, 'name' | 'kind' | 'type'>
 
 /** How `load` goes through the attributes of a class. */
 const storedFieldsOf = perClass(attributes => {
@@ -345,11 +345,11 @@ const storedFieldsOf = perClass(attributes => {
     defaults: attributes
       .filter(each => isPlain(each) && each.default !== undefined && !each.transient)
       .map(({ name, default: usual }) => ({ name, usual })),
-    values: new Map(
-      attributes
-        .filter(each => !isPart(each))
-        .map(({ name, kind, type }): [string, StoredField] => [name, { name, kind, type }]),
-    ),
+    /** Null stands for members that are read elsewhere. */
+    values: new Map<string, StoredField | null>([
+      ['_type', null],
+      ...attributes.map((each): [string, StoredField | null] => [each.name, isPart(each) ? null : each]),
+    ]),
     parts: attributes.filter(isPart),
   }
 })
@@ -415,7 +415,10 @@ function partFor(owner: any, attribute: MetaAttribute, reader: Reader, identifie
   if (reader.idMap.get(made._id) === made) return made // it was filled
   const list: Element[] = owner[attribute.embedded!]
   const stored = list.find(each => each._id === identifier && each instanceof type[attribute.type])
-  if (!stored) return keepMade(made, reader)
+  if (!stored) {
+    if (identifier) reader.skip(attribute.name, identifier)
+    return keepMade(made, reader)
+  }
   owner[attribute.embedded!] = list.filter(each => each !== made)
   return stored
 }

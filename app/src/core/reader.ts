@@ -1,5 +1,6 @@
 import { Element } from './element.js'
 import { IdGenerator } from './id-generator.js'
+import { Tally } from './tally.js'
 
 /** Stands in a field for an element until the whole tree is read and identifiers can be looked up. */
 export interface Placeholder {
@@ -15,8 +16,8 @@ export class Reader {
   readonly ctors: Record<string, any>
   /** Every element read by its identifier, each after everything it owns. */
   readonly idMap = new Map<string, Element>()
-  /** Unregistered class names, each with the number of elements left out for it, nested ones included. */
-  readonly skipped = new Map<string, number>()
+  /** What was left out, by the names of unknown classes, and of members that are unknown or malformed. */
+  readonly skipped = new Tally()
   current: any
   /** The element that `current` is read into. */
   #owner: Element | null = null
@@ -28,10 +29,15 @@ export class Reader {
     this.current = this.data
   }
 
+  /** Counts a value that is left out: the elements in it, or itself. */
+  skip(name: string, value: unknown): void {
+    if (value !== null) this.skipped.add(name, countElements(value) || 1)
+  }
+
   read(name: string): string | number | boolean | null | undefined {
     const value = this.#member(name, 'read')
     if (value === undefined || isPrimitive(value)) return value
-    report(
+    this.#reject(
       'Reader.read(): type of data to be read should be one of number, string, boolean, or null.',
       name,
       value,
@@ -43,7 +49,7 @@ export class Reader {
     const value = this.#member(name, 'readObj')
     if (value === undefined) return
     if (isObject(value)) return this.#readElement(value, 'readObj', Element, made, `${name} =`)
-    report('Reader.readObj(): type of data to be read should be an Object.', name, value)
+    this.#reject('Reader.readObj(): type of data to be read should be an Object.', name, value)
   }
 
   /** `made` holds elements to fill by the identifiers of their written forms. What is no `base` is left out. */
@@ -55,15 +61,18 @@ export class Reader {
     const value = this.#member(name, 'readObjArray')
     if (value === undefined) return
     if (!Array.isArray(value)) {
-      report('Reader.readObjArray(): type of data to be read should be an array.', name, value)
+      this.#reject('Reader.readObjArray(): type of data to be read should be an array.', name, value)
       return
     }
     const elements: Element[] = []
     for (const item of value) {
-      if (!isObject(item)) console.error('Reader.readObjArray(): one of array elements is not Object.', item)
-      const element =
-        isObject(item) && this.#readElement(item, 'readObjArray', base, made?.get((item as any)._id))
-      if (element) elements.push(element)
+      if (isObject(item)) {
+        const element = this.#readElement(item, 'readObjArray', base, made?.get((item as any)._id))
+        if (element) elements.push(element)
+      } else {
+        console.error('Reader.readObjArray(): one of array elements is not Object.', item)
+        this.skip(name, item)
+      }
     }
     return elements
   }
@@ -71,14 +80,14 @@ export class Reader {
   readRef(name: string): Placeholder | null | undefined {
     const value = this.#member(name, 'readRef')
     if (value === undefined || !value || isPlaceholder(value)) return value
-    report("Reader.readRef(): data is not a reference ('$ref' not found).", name, value)
+    this.#reject("Reader.readRef(): data is not a reference ('$ref' not found).", name, value)
   }
 
   readRefArray(name: string): Placeholder[] | undefined {
     const value = this.#member(name, 'readRefArray')
     if (value === undefined) return
     if (!Array.isArray(value)) {
-      report('Reader.readRefArray(): type of data to be read should be an array.', name, value)
+      this.#reject('Reader.readRefArray(): type of data to be read should be an array.', name, value)
       return
     }
     return value.filter(item => {
@@ -86,6 +95,7 @@ export class Reader {
       if (isObject(item))
         console.error("Reader.readRefArray(): data is not a reference ('$ref' not found).", item)
       else console.error('Reader.readRefArray(): one of array elements is not Object.', item)
+      this.skip(name, item)
       return false
     })
   }
@@ -93,7 +103,7 @@ export class Reader {
   readVariant(name: string): string | number | boolean | Placeholder | null | undefined {
     const value = this.#member(name, 'readVariant')
     if (value === undefined || isPrimitive(value) || isPlaceholder(value)) return value
-    report(
+    this.#reject(
       'Reader.readVariant(): type of data to be read should be one of number, string, boolean, null, or reference.',
       name,
       value,
@@ -117,8 +127,13 @@ export class Reader {
       value.__read(stored)
       return value
     } catch (error) {
-      report(`Reader.readCustom(): data is not a ${typeName}.`, name, stored, error)
+      this.#reject(`Reader.readCustom(): data is not a ${typeName}.`, name, stored, error)
     }
+  }
+
+  #reject(message: string, name: string, value: unknown, ...details: unknown[]): void {
+    console.error(message, `${name} =`, value, ...details)
+    this.skip(name, value)
   }
 
   #member(name: string, operation: string): any {
@@ -140,12 +155,13 @@ export class Reader {
         ...where,
         form,
       )
+      this.skip('_type', form)
       return
     }
     const elementClass = Object.hasOwn(this.ctors, name) && this.ctors[name]
     if (elementClass !== base && !(elementClass?.prototype instanceof base)) {
       console.error(`Reader.${operation}(): type.${name} is not registered.`)
-      this.skipped.set(name, (this.skipped.get(name) ?? 0) + countElements(form))
+      this.skip(name, form)
       return
     }
     const isFilled = made && this.idMap.get(made._id) === made
@@ -174,10 +190,9 @@ export class Reader {
   }
 }
 
-function countElements(form: object): number {
-  let count = '_type' in form ? 1 : 0
-  for (const value of Object.values(form)) if (isObject(value)) count += countElements(value)
-  return count
+function countElements(form: unknown): number {
+  if (!isObject(form)) return 0
+  return Object.values(form).reduce((sum, each) => sum + countElements(each), '_type' in form ? 1 : 0)
 }
 
 function isObject(value: unknown): value is object {
@@ -190,8 +205,4 @@ function isPrimitive(value: unknown): boolean {
 
 function isPlaceholder(value: any): value is Placeholder {
   return typeof value?.$ref === 'string'
-}
-
-function report(message: string, name: string, ...details: unknown[]): void {
-  console.error(message, `${name} =`, ...details)
 }

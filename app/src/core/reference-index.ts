@@ -43,6 +43,9 @@ function isReference({ name, kind, embedded }: MetaAttribute): boolean {
   return kind === 'ref' && !embedded && name !== '_parent'
 }
 
+/** Looks up what a field of an element refers to. */
+export type Finder = (identifier: string, referrer: Element, field: string) => Element | undefined
+
 /**
  * Who refers to whom: for each referenced element the referring ones, in the order in which they came to refer to
  * it, each with the number of its references. An owner and its parts know each other: they are not counted.
@@ -67,22 +70,24 @@ export class ReferenceIndex extends Map<string, Map<string, number>> {
    * Puts elements in the place of placeholders, as far as `find` knows them, and counts the references. What an element
    * owns has to be connected before it.
    */
-  connect(element: any, find: (identifier: string) => Element | undefined): void {
+  connect(element: any, find: Finder): void {
     const { references, referenceLists, ties, parts, partLists } = elementFieldsOf(element)
     for (const field of ties) {
       const value = element[field]
-      if (isPlaceholder(value)) element[field] = find(value.$ref) ?? null
+      if (isPlaceholder(value)) element[field] = find(value.$ref, element, field) ?? null
     }
     for (const field of references) {
       let target = element[field]
-      if (isPlaceholder(target)) element[field] = target = find(target.$ref) ?? null
+      if (isPlaceholder(target)) element[field] = target = find(target.$ref, element, field) ?? null
       if (target) this.count(element, target)
     }
     for (const field of referenceLists) {
       let targets = element[field]
       if (!targets?.length) continue
       if (isPlaceholder(targets[0])) {
-        element[field] = targets = targets.flatMap((each: Placeholder) => find(each.$ref) ?? [])
+        element[field] = targets = targets.flatMap(
+          (each: Placeholder) => find(each.$ref, element, field) ?? [],
+        )
       }
       for (const target of targets) this.count(element, target)
     }

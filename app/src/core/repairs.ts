@@ -4,6 +4,7 @@ import { isA } from './globals.js'
 import { type DirectedRelationship, endsOf, type UndirectedRelationship } from './model.js'
 import type { Queries } from './queries.js'
 import { elementFieldsOf } from './reference-index.js'
+import type { Tally } from './tally.js'
 import type { ParasiticView } from './views/parasitic-views.js'
 import type { View } from './views/view.js'
 
@@ -27,10 +28,10 @@ const LABEL_FIELDS = [
 
 /**
  * Mends known faults in elements that were read and connected: strayed labels, old values, and relationships and
- * views that have lost what they join or show. Those leave the project.
+ * views that have lost what they join or show. Those leave the project, and are counted by the names of their classes.
  */
-export function repairTree(project: Queries, elements: ReadonlyMap<string, Element>): void {
-  const repair = new Repair(project, elements)
+export function repairTree(project: Queries, elements: ReadonlyMap<string, Element>, gone: Tally): void {
+  const repair = new Repair(project, elements, gone)
   for (const element of elements.values()) repair.visit(element)
   repair.finish()
 }
@@ -48,15 +49,17 @@ export function repairDiagram(project: Queries, diagram: Diagram): void {
 class Repair {
   readonly #project: Queries
   readonly #elements: ReadonlyMap<string, Element>
+  readonly #tally?: Tally
   /** What was taken out, with everything below it. */
   readonly #gone = new Set<Element>()
   /** What to do with the elements of each class. */
   readonly #checks = new Map<Function, (element: any) => void>()
   #ownersChanged = false
 
-  constructor(project: Queries, elements: ReadonlyMap<string, Element>) {
+  constructor(project: Queries, elements: ReadonlyMap<string, Element>, tally?: Tally) {
     this.#project = project
     this.#elements = elements
+    this.#tally = tally
   }
 
   visit(element: any): void {
@@ -138,6 +141,7 @@ class Repair {
       this.#gone.add(each)
       for (const child of each.getChildren()) tree.add(child)
     }
+    this.#tally?.add(element.getClassName(), tree.size)
     return true
   }
 }

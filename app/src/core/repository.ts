@@ -4,6 +4,7 @@ import { IdGenerator } from './id-generator.js'
 import { type Operation, OperationBuilder } from './operation-builder.js'
 import { OperationRun } from './operation-run.js'
 import { Queries } from './queries.js'
+import type { Finder } from './reference-index.js'
 import { repairTree } from './repairs.js'
 import { Writer } from './writer.js'
 
@@ -140,14 +141,23 @@ export class Repository extends Queries {
     return this.enterTree(tree)
   }
 
-  /** Makes a tree built from a file part of the project, mends what can be mended in it, and answers its root. */
-  enterTree({ root, elements }: ElementTree): any {
+  /**
+   * Makes a tree built from a file part of the project, mends what can be mended in it, and answers its root. What that
+   * costs joins what was skipped.
+   */
+  enterTree({ root, elements, skipped }: ElementTree): any {
     if (this._idMap.size === 0) this._idMap = elements
     else for (const [identifier, element] of elements) this._idMap.set(identifier, element)
-    const find = (identifier: string) => this._idMap.get(identifier)
+    const find: Finder = (identifier, referrer, field) => {
+      const found = this._idMap.get(identifier)
+      // Owners are known without it, and a part of a view shows whatever its owner shows.
+      if (!found && field !== '_parent' && !(field === 'model' && referrer instanceof type.View))
+        skipped.add(field)
+      return found
+    }
     for (const element of elements.values()) this._refMap.connect(element, find)
     if (root?._parent && elements.has(root._parent._id)) root._parent = null // nothing owns its own owner
-    repairTree(this, elements)
+    repairTree(this, elements, skipped)
     return root
   }
 

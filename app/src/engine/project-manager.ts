@@ -15,8 +15,8 @@ export class ProjectManager extends EventEmitter {
   /** Null for a project that has no file yet. */
   filename: string | null = null
   /**
-   * What the open project's file holds beyond the project: the class names that nothing here knows, each with the
-   * number of its elements. Saving over that file loses them.
+   * What the open project's file holds beyond the project, by the names of classes and members that nothing here knows or
+   * that lead nowhere, each with its number of elements. Saving over that file loses them.
    */
   skipped: ReadonlyMap<string, number> = new Map()
 

@@ -1,4 +1,4 @@
-import { replaceProject, unknownElements } from 'tessaly/commands/file.js'
+import { replaceProject, unusedParts } from 'tessaly/commands/file.js'
 
 const FILTERS = [
   { name: 'Tessaly 1 Files', extensions: ['uml'] },
@@ -17,7 +17,7 @@ async function importProject(given?: string): Promise<any> {
   return replaceProject(() => {
     const project = loadFile(path)
     if (!project) app.dialogs.showErrorDialog(`Failed to open ${path}`)
-    else if (leftOutTypes().length > 0) app.toast.warning(unknownElements(leftOutTypes()))
+    else if (leftOutTypes().length > 0) app.toast.warning(unusedParts(leftOutTypes()))
     return project
   })
 }
