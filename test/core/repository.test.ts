@@ -209,6 +209,23 @@ test("an attribute goes on showing its deleted type, a file keeps the type's nam
   assert.equal(project.live(balance).type, project.live(money))
 })
 
+test('what was imported finds its references again when undo went back before the import, and redo forth', () => {
+  const project = new TestProject()
+  const { manager, repository, root } = project
+  const owner = project.add('UMLPackage')
+  const [one, another] = [project.add('UMLClass'), project.add('UMLClass')]
+  const to = ({ _id }: any) => ({ $ref: _id })
+  const dependency = { _type: 'UMLDependency', _id: 'D', source: to(one), target: to(another) }
+  const constraint = { _type: 'UMLConstraint', _id: 'C', constrainedElements: [to(one), to(another)] }
+  manager.importFromJson(owner, dependency)
+  manager.importFromJson(root, constraint)
+  const before = project.text()
+  for (let count = 0; count < 3; count++) repository.undo()
+  for (let count = 0; count < 3; count++) repository.redo()
+  assert.equal(project.text(), before)
+  project.checkIndexes()
+})
+
 test('references in variant fields are found when an assignment put them there', () => {
   const project = new TestProject()
   const owner = project.add('UMLClass', project.root, { name: 'Node' })

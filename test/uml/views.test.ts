@@ -22,6 +22,22 @@ test('compartments are as high as their visible lines and the gaps between them'
   assert.equal(live(view).getViewAt(canvas, 12, 21), live(view), 'a click beside the texts')
 })
 
+test('an attribute that is undone leaves the diagrams that show it, also those out of sight', () => {
+  const model = make('UMLClass', { name: 'Order' })
+  const view = node(model, 0, 0)
+  const diagram = open(view)
+  project.add('UMLAttribute', live(model), { name: 'a' }, 'attributes')
+  settle(diagram)
+  assert.equal(namesIn(live(view).attributeCompartment), 'a')
+  project.repository.undo()
+  assert.equal(live(view).attributeCompartment.subViews.length, 0)
+  project.checkIndexes()
+  project.repository.redo()
+  settle(diagram)
+  assert.equal(namesIn(live(view).attributeCompartment), 'a')
+  project.checkIndexes()
+})
+
 test('item views follow the list of their element, and keep what the user did to them', () => {
   const model = make('UMLClass', { name: 'Order', attributes: attributes('a', 'b', 'c') })
   const other = make('UMLClass', { name: 'Bill' })

@@ -1,8 +1,7 @@
 import type { Diagram } from '../core/diagram.js'
 import type { Element } from '../core/element.js'
 import { unionRect } from '../core/graphics/coord.js'
-import { elementFieldsOf } from '../core/reference-index.js'
-import { View } from '../core/views/view.js'
+import type { View } from '../core/views/view.js'
 import { getImageBlob } from '../engine/export/diagram-image.js'
 import type { CommandTable } from '../notation/command-table.js'
 import { currentDiagram, editor, selectedModel, selectedModels, selectedViews } from '../notation/picks.js'
@@ -133,17 +132,10 @@ function deleteViews(): unknown {
 }
 
 function deleteViewsOnly(): void {
-  const views = selectedViews().filter(view => !isNeeded(view))
+  const views = selectedViews().filter(view => !view.isNeeded())
   if (views.length === 0) return
   app.engine.deleteElements([], views)
   app.selections.deselectAll()
-}
-
-/** A view can't be drawn without the parts that it names, such as the label of a line. */
-function isNeeded(view: View): boolean {
-  const owner: any = view._parent
-  const fields = owner instanceof View ? elementFieldsOf(owner).single : []
-  return fields.some(field => owner[field] === view)
 }
 
 async function askWhatToDelete(): Promise<void> {

@@ -20,7 +20,7 @@ export interface Step {
   /** The tree built from the written form when the step was last carried out or taken back. */
   _elem?: Element
   _idMap?: Map<string, Element>
-  /** Deleted elements that variant fields of the removed tree still showed. */
+  /** What the removed tree still referred to although it had left the project before. */
   _shown?: Map<string, Element>
 }
 

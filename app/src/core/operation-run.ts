@@ -2,7 +2,7 @@ import { Element } from './element.js'
 import { buildTree, writtenForm } from './element-tree.js'
 import { type Operation, Operator, type Step } from './operation-builder.js'
 import type { Queries } from './queries.js'
-import { elementFieldsOf, type ReferenceIndex } from './reference-index.js'
+import { elementFieldsOf, forEachReference, type ReferenceIndex } from './reference-index.js'
 
 /**
  * One pass over an operation's steps, forwards or back. Inserted elements are always new objects, built from the
@@ -31,7 +31,7 @@ export class OperationRun {
       // Every element has to be there before a field step looks for it.
       for (const step of steps) if (isTreeStep(step)) this.#buildTree(step)
       for (const step of steps) this.#perform(step)
-      if (this.#restored.size > 0) this.#renewVariants()
+      if (this.#restored.size > 0) this.#renewReferences()
     } catch (error) {
       for (const takeBack of this.#takeBack.reverse()) takeBack()
       project.countReferences()
@@ -80,31 +80,42 @@ export class OperationRun {
   }
 
   #dropTree(step: Step): void {
-    const { _idMap, _refMap, _variantRefMap } = this.#project
-    const root = _idMap.get(step._elem!._id)
+    const root = this.#project.get(step._elem!._id)
     // What views and imports added past the history comes back with the tree.
     if (root && this.#again) step.arg = writtenForm(root)
-    const shown = new Map<string, Element>()
-    for (const element of this.#liveTree(step)) {
-      _refMap.uncountAll(element)
-      for (const value of variantElements(element)) {
-        _variantRefMap.uncount(element, value)
-        if (!_idMap.has(value._id)) shown.set(value._id, value)
-      }
-      _refMap.delete(element._id)
-      _idMap.delete(element._id)
-      this.#takeBack.push(() => _idMap.set(element._id, element))
-    }
-    step._shown = shown
+    step._shown = new Map()
+    if (root) this.#drop(root, step._shown)
     this.deleted.push(step._elem!)
   }
 
-  /** The elements of the step's tree as they are now, with those that joined them since the step was recorded. */
-  #liveTree(step: Step): Set<Element> {
-    const root = this.#project.get(step._elem!._id)
-    const tree = new Set<Element>(root ? [root] : [])
+  /** Takes an element with all that it owns from the project. What it refers to and is gone already joins `shown`. */
+  #drop(root: Element, shown: Map<string, Element>): void {
+    const { _idMap, _refMap, _variantRefMap } = this.#project
+    const tree = new Set([root])
     for (const element of tree) for (const child of element.getChildren()) tree.add(child)
-    return tree
+    const note = (value: Element) => {
+      if (!tree.has(value) && !_idMap.has(value._id)) shown.set(value._id, value)
+    }
+    for (const element of tree) {
+      _refMap.uncountAll(element)
+      forEachReference(element, note)
+      for (const value of variantElements(element)) {
+        _variantRefMap.uncount(element, value)
+        note(value)
+      }
+      _idMap.delete(element._id)
+      this.#takeBack.push(() => _idMap.set(element._id, element))
+    }
+    for (const element of tree) if (_refMap.has(element._id)) this.#dropItems(element)
+  }
+
+  /** A compartment lists what its diagram showed when it was drawn last. What comes back is listed by the next drawing. */
+  #dropItems(element: Element): void {
+    for (const view of this.#project.getViewsOf(element)) {
+      if (!(view._parent instanceof type.View) || view.isNeeded()) continue
+      this.#takeItem(view._parent, 'subViews', view)
+      this.#drop(view, new Map())
+    }
   }
 
   #assign({ arg }: Step): void {
@@ -198,12 +209,22 @@ export class OperationRun {
     return position
   }
 
-  /** Variant fields that showed deleted elements all the while lead to the restored objects again. */
-  #renewVariants(): void {
-    for (const element of this.#project._idMap.values() as Iterable<any>) {
-      for (const field of elementFieldsOf(element).variants) {
-        const restored = element[field] instanceof Element && this.#restored.get(element[field]._id)
-        if (restored) element[field] = restored
+  /** Fields that held deleted elements all the while, as after an import, lead to the restored objects again. */
+  #renewReferences(): void {
+    const { _idMap, _refMap } = this.#project
+    const restored = this.#restored
+    const live = (value: any) => (value instanceof Element && restored.get(value._id)) || value
+    const renew = (element: any, fields: string[]) => {
+      for (const field of fields) element[field] = live(element[field])
+    }
+    for (const element of _idMap.values()) renew(element, elementFieldsOf(element).variants)
+    for (const identifier of restored.keys()) {
+      for (const referrer of _refMap.get(identifier)?.keys() ?? []) {
+        const element: any = !restored.has(referrer) && _idMap.get(referrer)
+        if (!element) continue
+        const { references, referenceLists } = elementFieldsOf(element)
+        renew(element, references)
+        for (const field of referenceLists) element[field] = element[field]?.map(live)
       }
     }
   }

@@ -116,7 +116,7 @@ function claim(owner: Element, part: Element): void {
   if (part._parent !== owner && (part._parent || !(owner instanceof type.Diagram))) part._parent = owner
 }
 
-function forEachReference(element: any, visit: (target: Element) => void): void {
+export function forEachReference(element: any, visit: (target: Element) => void): void {
   const { references, referenceLists } = elementFieldsOf(element)
   for (const field of references) {
     const target = element[field]

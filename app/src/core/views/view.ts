@@ -7,6 +7,7 @@ import { Font } from '../graphics/font.js'
 import * as GraphicUtils from '../graphics/graphic-utils.js'
 import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
+import { elementFieldsOf } from '../reference-index.js'
 
 export interface View extends Fields.View {}
 
@@ -222,6 +223,13 @@ export class View extends Element {
       containers.add(each)
     }
     return view !== this && containers.has(view)
+  }
+
+  /** Whether another view can't be drawn without this one because it has a field for it, as a line has for its label. */
+  isNeeded(): boolean {
+    const owner: any = this._parent
+    const fields = owner instanceof View ? elementFieldsOf(owner).single : []
+    return fields.some(field => owner[field] === this)
   }
 
   /** Whether the view has what it can't be drawn without. Those that lack it leave the project when it is read. */
