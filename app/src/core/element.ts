@@ -87,6 +87,13 @@ export class Element {
     return children
   }
 
+  /** This element and everything below it, each after its owner. */
+  getTree(): Set<Element> {
+    const tree = new Set<Element>([this])
+    for (const element of tree) for (const child of element.getChildren()) tree.add(child)
+    return tree
+  }
+
   /** The children that the explorer lists; sorted, the ones of a smaller metaclass ordering come first. */
   getChildNodes(sort = false): Model[] {
     const nodes = this.getChildren().filter((child): child is Model => child instanceof type.Model)

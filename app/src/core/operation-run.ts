@@ -91,8 +91,7 @@ export class OperationRun {
   /** Takes an element with all that it owns from the project. What it refers to and is gone already joins `shown`. */
   #drop(root: Element, shown: Map<string, Element>): void {
     const { _idMap, _refMap, _variantRefMap } = this.#project
-    const tree = new Set([root])
-    for (const element of tree) for (const child of element.getChildren()) tree.add(child)
+    const tree = root.getTree()
     const note = (value: Element) => {
       if (!tree.has(value) && !_idMap.has(value._id)) shown.set(value._id, value)
     }

@@ -136,11 +136,8 @@ class Repair {
     if (Array.isArray(owner[field])) owner[field] = owner[field].filter((each: Element) => each !== element)
     else owner[field] = null
     element._parent = null
-    const tree = new Set<Element>([element])
-    for (const each of tree) {
-      this.#gone.add(each)
-      for (const child of each.getChildren()) tree.add(child)
-    }
+    const tree = element.getTree()
+    for (const each of tree) this.#gone.add(each)
     this.#tally?.add(element.getClassName(), tree.size)
     return true
   }
