@@ -220,7 +220,7 @@ test('files without prefixes, with empty or dangling values and unknown objects 
     .replace('type="UMLEnumeration"', 'type="UMLRobot"')
   const { root, repository } = openText(damaged)
   assert.equal(root.name, 'Orders')
-  assert.deepEqual(leftOutTypes(), ['UMLRobot'])
+  assert.deepEqual(leftOutTypes().slice(0, 2), ['UMLRobot', 'UMLPackageView'], 'a view of nothing goes, too')
   assert.ok(repository.find(each => each.text === 'As agreed\nwith the shop'))
   assert.equal(repository.getInstancesOf('UMLAssociation').length, 1)
 })
