@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import type { DrawingContext } from 'tessaly/core/graphics/drawing-context.js'
 import { Canvas, Font, GraphicUtils, Point, Points, Rect } from 'tessaly/core/graphics.js'
 import { RecordingContext } from '../support/recording-context.js'
 
@@ -27,6 +28,18 @@ test('origin, zoom and pixel ratio', () => {
   canvas.coordTransformApplied = false
   canvas.line(100, 50, 110, 50)
   assert.deepEqual(context.take(), ['stroke M0,0 L40,0 width 4', 'stroke M100,50 L110,50'])
+})
+
+test('letters too small to read are left out of pictures made of pixels, and of those alone', () => {
+  const texts = (canvas: DrawingContext['canvas'], scale: number) => {
+    const context = Object.assign(new RecordingContext(), { canvas })
+    const small = new Canvas(context)
+    small.zoomFactor.setScale(scale)
+    small.textOut(0, 0, 'A')
+    return context.take().length
+  }
+  const pixels = { width: 100, height: 100 }
+  assert.deepEqual([texts(pixels, 0.3), texts(pixels, 0.2), texts(undefined, 0.2)], [1, 0, 1])
 })
 
 test('shapes', () => {

@@ -5,6 +5,7 @@ import { Rect } from './graphics/rect.js'
 import { paintSharply, visibleArea } from './graphics/screen.js'
 import { layout, type Separations } from './layout.js'
 import { ExtensibleModel } from './model.js'
+import { Derived } from './views/derived.js'
 import { EdgeView } from './views/edge-view.js'
 import { findFirst, View } from './views/view.js'
 
@@ -23,8 +24,9 @@ export class Diagram extends ExtensibleModel {
   /** In the order of their selection; never stored. Each of them has `selected` set. */
   selectedViews: View[]
 
-  #byDrawing = new SortedViews('zIndex')
-  #byHit = new SortedViews('selectZIndex')
+  #byDrawing = new Derived(['zIndex'], views => views.toSorted((a, b) => a.zIndex - b.zIndex))
+  #byHit = new Derived(['selectZIndex'], views => views.toSorted((a, b) => a.selectZIndex - b.selectZIndex))
+  #byEnds = new Derived(['tail', 'head'], groupByEnds)
   /** How far views reach since they were arranged last: each frame of panning asks all of them. */
   #reaches = new WeakMap<View, Rect>()
   #edgesAt: Map<View | null, EdgeView[]> | null = null
@@ -119,7 +121,7 @@ export class Diagram extends ExtensibleModel {
 
   /** The edges that end at a view, for views that are being arranged. */
   edgesAt(view: View): EdgeView[] {
-    this.#edgesAt ??= groupByEnds(this.ownedViews)
+    this.#edgesAt ??= this.#byEnds.of(this.ownedViews)
     return this.#edgesAt.get(view) ?? []
   }
 
@@ -325,28 +327,5 @@ function forEach(canvas: Canvas, views: View[], step: (view: View) => void): voi
       stateStack.length = depth
       Object.assign(canvas, { lineWidth, alpha })
     }
-  }
-}
-
-/** A list of views in their z order, kept until the list or the order changes: hit tests run on every mouse move. */
-class SortedViews {
-  #key: 'zIndex' | 'selectZIndex'
-  #source: View[] = []
-  #values: number[] = []
-  #sorted: View[] = []
-
-  constructor(key: 'zIndex' | 'selectZIndex') {
-    this.#key = key
-  }
-
-  of(views: View[]): View[] {
-    const key = this.#key
-    const same = (view: View, i: number) => view === this.#source[i] && view[key] === this.#values[i]
-    if (views.length !== this.#source.length || !views.every(same)) {
-      this.#source = [...views]
-      this.#values = views.map(view => view[key])
-      this.#sorted = views.toSorted((a, b) => a[key] - b[key])
-    }
-    return this.#sorted
   }
 }

@@ -13,6 +13,9 @@ import { keepTextWidth, knownTextWidth } from './text-widths.js'
 type Dash = number[] | null
 type SavedState = Pick<Canvas, 'color' | 'fillColor' | 'fontColor' | 'font' | 'lineWidth' | 'alpha'>
 
+/** Nobody can read smaller letters, in device pixels: pictures made of pixels go without them. */
+const SMALLEST_LETTERS = 3
+
 /** The last answers of `toHTML5Font`: thousands of texts in a row have one of a few fonts. */
 const knownFonts = new Map<number, { face: string; size: number; text: string }>()
 
@@ -238,7 +241,7 @@ export class Canvas {
     wordWrap = false,
     underline = false,
   ): void {
-    if (!text) return
+    if (!text || this.#isUnreadable()) return
     const h = horizontalAlignment
     const v = verticalAlignment
     within(this, context => {
@@ -264,6 +267,11 @@ export class Canvas {
         y += size
       }
     })
+  }
+
+  #isUnreadable(): boolean {
+    const { context, font, ratio, zoomFactor } = this
+    return !!context.canvas && font.size * zoomFactor.getScale() * ratio < SMALLEST_LETTERS
   }
 
   /** Draws the line below a text that stands at (x, y), within the frame of `textOut2`. */
