@@ -167,3 +167,14 @@ test('a change of the selected views shows at once, whoever made it', async () =
   await page.run(() => app.repository.undo())
   assert.deepEqual(await shown(), before)
 })
+
+test('a size is chosen from the list by mouse, and undone by key', async () => {
+  await select('A')
+  const size = () => page.run(() => app.repository.get('A').font.size)
+  await page.click('.style-size .combo-button')
+  await page.until(() => document.querySelector('.style-size :popover-open .list-row'))
+  await page.click('.style-size .list-row')
+  assert.equal(await size(), 8)
+  await page.key('Control+z')
+  assert.equal(await size(), 13)
+})

@@ -61,9 +61,14 @@ export class EditorsHolderView extends HideableView {
     const content = this.#content
     const boxes = 'input:is([type="checkbox"], [type="radio"])'
     content.addEventListener('mousedown', event => {
+      if (event.defaultPrevented) return // it opens a list of choices, which needs the keys
       if (!(event.target as Element).closest(`button, label:has(input), ${boxes}`)) return
       event.preventDefault()
       finishTyping(content)
+    })
+    content.addEventListener('click', event => {
+      const isChosen = event.composedPath().some(each => (each as Element).classList?.contains('suggestions'))
+      if (isChosen) finishTyping(content)
     })
     content.addEventListener('keydown', event => {
       const isInLine = (event.target as Element).matches(`input:not(${boxes})`) && !event.isComposing
