@@ -40,6 +40,10 @@ test('an older project opens with its diagram, and its classes move between pack
   await main.key('Control+z')
   assert.deepEqual(await placeOf('Company'), before)
 
+  await importFile(path.resolve('samples/orders.uml'))
+  await main.answer('Cancel') // there are unsaved changes
+  assert.equal(await main.run(() => app.repository._redoStack.size()), 2, 'the project is the same')
+
   const file = path.join(folder, 'orders.mdj')
   await main.key('Control+s')
   await main.answer('Save', file)
