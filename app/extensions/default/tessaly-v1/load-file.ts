@@ -19,7 +19,6 @@ export function loadFile(path: string): any {
     if (!form) throw new Error('There is no project in it.')
     form._parent = null
     postprocess()
-    removeNotes()
     const project = app.project.loadFromJson(form)
     if (profiles.includes('UMLStandard')) {
       app.project.importFromFile(project, join(app.getAppPath(), PROFILE))
@@ -34,17 +33,9 @@ export function loadFile(path: string): any {
   }
 }
 
-/** The readers leave each other notes in the forms. A project would count them as parts that it can't use. */
-function removeNotes(): void {
-  for (const form of getIdMap().values()) {
-    if (!meta[form._type]) continue
-    const known = new Set(app.metamodels.attributesOf(form._type).map(({ name }) => name))
-    for (const member in form) if (member !== '_type' && !known.has(member)) delete form[member]
-  }
-}
-
-/** What the last file held and the project doesn't. */
-export const leftOutTypes = () => [...new Set([...getLeftOut(), ...app.project.skipped.keys()])]
+/** The classes that the last file held and the project doesn't. Members that it lacks are mostly notes of the readers. */
+export const leftOutTypes = () =>
+  [...new Set([...getLeftOut(), ...app.project.skipped.keys()])].filter(name => /^[A-Z]/.test(name))
 
 /** Older files only name stereotypes. Those of the project itself come first, then the one that came first. */
 function linkStereotypes(project: any): void {
