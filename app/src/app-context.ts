@@ -146,15 +146,13 @@ export class AppContext extends EventEmitter {
 
   /** The folder of the program: resources, fonts, templates and extensions. */
   getAppPath(): string {
-    return (this.#appPath ??= host.call<string>('get-app-path'))
+    return host.routes['/']
   }
-  #appPath?: string
 
   /** The folder of the user's settings, fonts and extensions. */
   getUserPath(): string {
-    return (this.#userPath ??= host.call<string>('get-user-path'))
+    return host.routes['/user/']
   }
-  #userPath?: string
 
   /** Tells the host whether there are unsaved changes: it asks before the window closes. */
   modifiedChanged(): void {

@@ -116,6 +116,7 @@ async function finish(): Promise<void> {
   if (!readStartParameters().hide) void app.updateManager.checkExtensionUpdates()
   app.updateManager.on('update-downloaded', () => setUpdateAvailableIcon(true))
   document.getElementById('splash-screen')?.remove()
+  host.foreseen.clear()
   app.emit('focus')
   app.emit('app-ready')
   host.send('window-event-propagate', 'window:app-ready')

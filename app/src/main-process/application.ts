@@ -11,6 +11,7 @@ import type { StartParameters } from '../start-parameters.js'
 import { ApplicationMenu } from './application-menu.js'
 import { Backups } from './backups.js'
 import { ContextMenu } from './context-menu.js'
+import { firstQuestions } from './first-questions.js'
 import type { Updater } from './updater.js'
 import { Validation } from './validation.js'
 import { Window } from './window.js'
@@ -52,6 +53,7 @@ export class Application extends EventEmitter {
       folder: userPath,
       routes,
       preferred: path.join(appPath, '.joined'),
+      firstQuestions: firstQuestions(appPath, userPath),
       icon: path.join(appPath, 'resources/icons/tessaly.png'),
     })
     const run = (native: NativeWindow, command: string, ...values: unknown[]) =>
@@ -165,8 +167,6 @@ export class Application extends EventEmitter {
 
   /** What the windows ask for. */
   readonly #answers: Record<string, Answer> = {
-    'get-app-path': () => appPath,
-    'get-user-path': () => this.userPath,
     command: (_window, command: string, ...values) => {
       if (!this.cliMode) this.emit(command, ...values)
     },

@@ -4,21 +4,21 @@ import { pathOfUrl, routeOf } from './paths.js'
 
 /** A window's door to the files: each call is served by the host before the next statement. */
 export const files: Files = {
-  exists: path => JSON.parse(ask('exists', [path])),
-  isFolder: path => JSON.parse(ask('isFolder', [path])),
-  list: folder => JSON.parse(ask('list', [folder])),
-  tree: (folder, levels) => JSON.parse(ask('tree', [folder, levels])),
-  readText: path => read('readText', path).join(''),
+  exists: path => ask('exists', path),
+  isFolder: path => ask('isFolder', path),
+  list: folder => ask('list', folder),
+  tree: (folder, levels) => ask('tree', folder, levels),
+  readText: path => unlessForeseen(['readText', path], () => read('readText', path).join('')),
   readBytes: path => toBytes(read('readBytes', path, 'x-user-defined')),
-  write: (path, content) => void ask('write', [path], content),
+  write: (path, content) => void exchange('write', [path], content),
   readDocument: path => read('readDocument', path).join(''),
-  writeDocument: (path, text) => void ask('writeDocument', [path], text),
-  isChanged: path => JSON.parse(ask('isChanged', [path])),
-  makeFolder: folder => void ask('makeFolder', [folder]),
-  remove: path => void ask('remove', [path]),
-  copy: (from, to) => void ask('copy', [from, to]),
-  move: (from, to) => void ask('move', [from, to]),
-  temporaryFolder: () => JSON.parse(ask('temporaryFolder', [])),
+  writeDocument: (path, text) => void exchange('writeDocument', [path], text),
+  isChanged: path => ask('isChanged', path),
+  makeFolder: folder => void ask('makeFolder', folder),
+  remove: path => void ask('remove', path),
+  copy: (from, to) => void ask('copy', from, to),
+  move: (from, to) => void ask('move', from, to),
+  temporaryFolder: () => ask('temporaryFolder'),
   address(path) {
     const [start, folder] = Object.entries(host.routes)
       .filter(([, folder]) => path === folder || path.startsWith(`${folder}/`))
@@ -41,9 +41,19 @@ export const files: Files = {
   },
 }
 
-function ask(operation: string, values: unknown[], content?: string | Uint8Array): string {
-  return exchange(operation, values, content).responseText
+const ask = (operation: string, ...values: unknown[]) =>
+  unlessForeseen([operation, ...values], () => JSON.parse(exchange(operation, values).responseText))
+
+function unlessForeseen(question: unknown[], ask: () => any): any {
+  const key = JSON.stringify(question)
+  const known = host.foreseen.get(key)
+  if (!known) return ask()
+  host.foreseen.delete(key)
+  if (known.fault) throw asError(known.fault)
+  return known.answer
 }
+
+const asError = (fault: { message: string }) => Object.assign(new Error(fault.message), fault)
 
 /** The host answers at most some megabytes at once and says where the next part begins. */
 function read(operation: string, path: string, charset = 'utf-8'): string[] {
@@ -63,10 +73,7 @@ function exchange(operation: string, values: unknown[], content?: string | Uint8
   request.overrideMimeType(`text/plain; charset=${charset}`)
   // The byte in front can't begin a text. Without it the browser would hand over every text twice.
   request.send(content === undefined ? null : new Blob([Uint8Array.of(255), content as BlobPart]))
-  if (request.status !== 200) {
-    const fault = JSON.parse(request.responseText)
-    throw Object.assign(new Error(fault.message), fault)
-  }
+  if (request.status !== 200) throw asError(JSON.parse(request.responseText))
   return request
 }
 

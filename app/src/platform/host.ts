@@ -15,8 +15,15 @@ export interface Host {
   pathOf(file: File): Promise<string>
   /** Which folders the page loads from: the beginnings of addresses and their folders. */
   routes: Record<string, string>
+  /** Answers to what the window is going to ask of the files at its start. Each serves once. */
+  foreseen: Map<string, Foreseen>
   store: Store
   clipboard: SystemClipboard
+}
+
+export interface Foreseen {
+  answer?: unknown
+  fault?: { message: string; code?: string }
 }
 
 /** Texts by name, shared by all windows and kept on disk. */

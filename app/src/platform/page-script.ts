@@ -1,5 +1,5 @@
 /**
- * The host sends the text of these two functions into its pages, to run there before any other script.
+ * The host sends the text of these functions into its pages, to run there before any other script.
  * So each stands alone: it sees nothing of this file outside its own braces.
  */
 import type { Host } from './host.js'
@@ -48,6 +48,14 @@ export function guards(): void {
   )
 }
 
+/** For the frame page: the application begins to load before the scripts of the menus have arrived. */
+export function frameStart(setup: { address: string }): void {
+  Object.assign(globalThis, { setup })
+  if (location.protocol !== 'https:') return // an empty page
+  const load = () => void (document.querySelector('iframe')!.src = setup.address)
+  document.addEventListener('readystatechange', load, { once: true })
+}
+
 /** For the application: the object `host`, and the keys and the look that the frame around it needs. */
 export function bridge(): void {
   const listeners = new Map<string, ((...values: any[]) => void)[]>()
@@ -93,7 +101,7 @@ export function bridge(): void {
 
   // Each page has a copy of the store, so reading costs nothing. The host tells every page each change, in one order.
   // Until it has confirmed this page's own changes of a name, older ones of other pages are passed over.
-  const { store: records, routes } = call('shell:begin')
+  const { store: records, routes, foreseen } = call('shell:begin')
   const texts = new Map<string, string>(Object.entries(records))
   const unconfirmed = new Map<string, number>()
   function change(name: string, text: string | null): void {
@@ -145,6 +153,7 @@ export function bridge(): void {
     on,
     receive,
     routes,
+    foreseen: new Map(Object.entries(foreseen)),
     pathOf,
     store: {
       get: name => texts.get(name) ?? null,

@@ -2,6 +2,7 @@ import { spawn } from 'node:child_process'
 import { EventEmitter } from 'node:events'
 import path from 'node:path'
 import { Browser } from './browser.js'
+import type { Question } from './foreseen.js'
 import type { MenuItem } from './menu.js'
 import type { Session } from './pipe.js'
 import { applicationSite, frameSite, Routes, type Site } from './requests.js'
@@ -17,6 +18,8 @@ export interface ShellOptions {
   routes: Record<string, string>
   /** A folder of files that pages load in place of those at the same addresses. */
   preferred?: string
+  /** What every window asks of the files at its start: it gets the answers at once. */
+  firstQuestions?: Question[]
   /** A PNG file: the windows' icon. */
   icon?: string
 }
@@ -40,16 +43,18 @@ export class Shell extends EventEmitter {
   readonly store: StoreFile
   /** What the two pages of each window load. */
   readonly sites: { frame: Site; application: Site }
+  readonly firstQuestions: Question[]
   readonly #profile: string
   readonly #answers = new Map<string, (window: Window, ...values: any[]) => unknown>()
   readonly #browsers = new Map<'visible' | 'hidden', Browser>()
   #menu: MenuItem[] = []
   #count = 0
 
-  constructor({ name, folder, routes, preferred, icon = '' }: ShellOptions) {
+  constructor({ name, folder, routes, preferred, firstQuestions = [], icon = '' }: ShellOptions) {
     super()
     Shell.running = this
     this.name = name
+    this.firstQuestions = firstQuestions
     this.sites = { frame: frameSite(icon), application: applicationSite(new Routes(routes, preferred)) }
     this.store = new StoreFile(path.join(folder, 'store.json'))
     this.#profile = path.join(folder, 'browser')

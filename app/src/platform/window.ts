@@ -2,9 +2,11 @@ import { EventEmitter, once } from 'node:events'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { announcePages, type Bounds } from './browser.js'
 import type { Keeper } from './documents.js'
+import { foresee } from './foreseen.js'
+import type { Foreseen } from './host.js'
 import { choose, itemOfKey, labelOf, type MenuItem, type PressedKey, show } from './menu.js'
 import { Page } from './page.js'
-import { bridge, guards } from './page-script.js'
+import { bridge, frameStart, guards } from './page-script.js'
 import type { Session } from './pipe.js'
 import type { Shell } from './shell.js'
 import { roomForTitle } from './system.js'
@@ -66,6 +68,7 @@ export class Window extends EventEmitter {
   ) {
     super()
     this.bounds = options.bounds
+    setImmediate(() => (this.#foreseen = foresee(shell.firstQuestions)))
     this.#address = `https://w${number}-application.invalid${options.page}`
   }
 
@@ -219,10 +222,12 @@ export class Window extends EventEmitter {
     frame.on('Target.attachedToTarget', ({ sessionId }) => this.#startPage(frame.other(sessionId)))
     const { menu, name } = this.shell
     const setup = { address: this.#address, titles: menu.map(labelOf), name }
-    await this.#prepare(frame, `(${guards})(); setup = ${JSON.stringify(setup)}`)
-    await frame.send('Target.setAutoAttach', announcePages)
-    await this.#takePlace()
+    await Promise.all([
+      this.#prepare(frame, `(${guards})(); (${frameStart})(${JSON.stringify(setup)})`),
+      frame.send('Target.setAutoAttach', announcePages),
+    ])
     await frame.send('Page.navigate', { url: `${frameOrigin}/frame.html` })
+    await this.#takePlace()
     if (this.options.devTools) await this.openDevTools()
   }
 
@@ -280,6 +285,7 @@ export class Window extends EventEmitter {
     'shell:begin': () => ({
       store: this.shell.store.all(),
       routes: this.shell.sites.application.routes.folders,
+      foreseen: this.#takeForeseen(),
     }),
     'shell:store': (name, text, now) => this.shell.changeStore(this, name, text, now),
     'shell:look': (title, scheme) => this.inFrame('setLook', title || this.shell.name, scheme),
@@ -291,6 +297,14 @@ export class Window extends EventEmitter {
     'shell:open-menu': (title: number) => this.#openMenu(title),
     'shell:choose': (number: number) => choose(this.#shownItems[number], this),
   }
+
+  /** Those of the first start were found while the browser started; the next ones have to be new. */
+  #takeForeseen(): Record<string, Foreseen> {
+    const found = this.#foreseen ?? foresee(this.shell.firstQuestions)
+    this.#foreseen = undefined
+    return found
+  }
+  #foreseen?: Record<string, Foreseen>
 
   #answer(message: string, values: unknown[]): unknown {
     if (Object.hasOwn(this.#own, message)) return this.#own[message](...values)

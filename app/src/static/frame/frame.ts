@@ -9,8 +9,6 @@ import { application, tellHost } from './page.js'
 /** The host puts it there. */
 declare const setup: { address: string; titles: string[]; name: string }
 
-const load = () => void (application.src = setup.address)
-
 application.onload = () => application.focus()
 addEventListener('focus', () => {
   tellHost('shell:focus')
@@ -34,7 +32,7 @@ Object.assign(globalThis, {
   frame: {
     ask,
     focusMenuBar,
-    load,
+    load: () => void (application.src = setup.address),
     showMenu,
     showMenuBar,
     setLook(title: string, colorScheme: string) {
@@ -51,4 +49,3 @@ Object.assign(globalThis, {
 // Some text must be there at once: the browser shows a page only when it has some.
 showMenuBar(setup.titles.length > 0 ? setup.titles : [setup.name])
 document.title = setup.name
-load()
