@@ -8,7 +8,7 @@ const essential = path.join(import.meta.dirname, '../../app/extensions/essential
 const page = await startProgram()
 
 /** The kind of diagram on which a notation's tool draws, by what it draws. */
-const homes: Record<string, string> = {}
+const homes: Record<string, string> = { UMLPseudostate: 'UMLStatechartDiagram' }
 for (const file of readdirSync(essential, { recursive: true }) as string[]) {
   if (!/[\\/]toolbox[\\/]\w+\.json$/.test(file)) continue
   for (const group of JSON.parse(readFileSync(path.join(essential, file), 'utf8')))
@@ -16,7 +16,13 @@ for (const file of readdirSync(essential, { recursive: true }) as string[]) {
 }
 
 /** What some elements have to lie in. */
-const containers = { UMLPort: 'UMLClass', UMLPart: 'UMLClass' }
+const containers = {
+  UMLPort: 'UMLClass',
+  UMLPart: 'UMLClass',
+  UMLInputPin: 'UMLAction',
+  UMLOutputPin: 'UMLAction',
+  UMLConnectionPointReference: 'UMLState',
+}
 
 test('what quick edits name is there, in all notations', async () => {
   const missing = await page.run(() =>
@@ -37,11 +43,15 @@ test('what quick edits name is there, in all notations', async () => {
 
 test('every button that adds something works on its own diagrams, and can be undone', async () => {
   const faults = await page.run(
-    (homes, containers) => {
+    async (homes, containers) => {
       const faults: string[] = []
-      const { diagrams, factory, project, quickedits, repository, toast } = app
+      const { dialogs, diagrams, factory, project, quickedits, repository, toast } = app
       const count = () => repository.getIdMap().size
-      const { error } = toast
+      const { error, info } = toast
+      let refused = false
+      toast.info = () => void (refused = true)
+      const first = async (_question: string, [{ value }]: any[]) => ({ buttonId: 'ok', returnValue: value })
+      Object.assign(dialogs, { showSelectRadioDialog: first })
       const made = new Map<string, any>()
       const diagramOf = (kind = 'UMLClassDiagram') => {
         if (!made.has(kind)) made.set(kind, factory.createDiagram({ id: kind, parent: project.getProject() }))
@@ -64,14 +74,16 @@ test('every button that adds something works on its own diagrams, and can be und
           for (const component of components.filter(each => each.command?.includes(':add-'))) {
             const before = count()
             toast.error = reason => void faults.push(`${target} ${component.id}: ${reason}`)
+            refused = false
             quickedits.executeCommand(component, view)
-            if (count() === before) faults.push(`${target} ${component.id} does nothing`)
+            await new Promise(resolve => setTimeout(resolve)) // for the answer to a question
+            if (count() === before && !refused) faults.push(`${target} ${component.id} does nothing`)
             while (repository._undoStack.size() > 0) repository.undo()
             if (count() !== before) faults.push(`${target} ${component.id} leaves something`)
           }
         }
       }
-      toast.error = error
+      Object.assign(toast, { error, info })
       return faults
     },
     homes,

@@ -19,21 +19,21 @@ test('the menus offer what the selected element can hold', () => {
   const inPackage = `Model, Subsystem, Package, Profile, ${classifiers}`
   const inClassifier = 'Attribute, Port, Operation, Reception'
   const cases: [element: any, add: string, diagrams: number][] = [
-    [null, '', 9],
-    [root, `${inPackage}, Information Item`, 9],
-    [studio.add('UMLPackage'), `${inPackage}, Information Item, Collaboration, Constraint`, 9],
-    [studio.add('UMLProfile'), `${inPackage}, Stereotype, Information Item, Collaboration, Constraint`, 9],
+    [null, '', 11],
+    [root, `${inPackage}, Information Item`, 11],
+    [studio.add('UMLPackage'), `${inPackage}, Information Item, Collaboration, State Machine, Activity, Constraint`, 11],
+    [studio.add('UMLProfile'), `${inPackage}, Stereotype, Information Item, Collaboration, State Machine, Activity, Constraint`, 11],
     [
       studio.add('UMLSubsystem'),
-      `Template Parameter, ${inClassifier}, ${inPackage}, Information Item, Collaboration, Opaque Behavior, Constraint`,
-      9,
+      `Template Parameter, ${inClassifier}, ${inPackage}, Information Item, Collaboration, State Machine, Activity, Opaque Behavior, Constraint`,
+      11,
     ],
     [
       studio.add('UMLUseCase'),
-      `Template Parameter, ${inClassifier}, Extension Point, ${classifiers}, Information Item, Collaboration, Opaque Behavior, Constraint`,
-      1,
+      `Template Parameter, ${inClassifier}, Extension Point, ${classifiers}, Information Item, Collaboration, State Machine, Activity, Opaque Behavior, Constraint`,
+      3,
     ],
-    [studio.add('UMLOperation'), 'Template Parameter, Parameter, Constraint', 0],
+    [studio.add('UMLOperation'), 'Template Parameter, Parameter, Constraint', 2],
     [studio.add('UMLObject'), 'Slot, Constraint', 0],
     [studio.add('UMLClassDiagram'), '', 0],
   ]
@@ -53,7 +53,8 @@ test('what is offered can be added, to elements of every class', async () => {
     studio.selections.select([owner])
     for (const item of additions.filter(({ id }) => studio.menu[2][id!])) {
       const count = studio.repository.getIdMap().size
-      studio.answers[0] = { buttonId: 'ok', returnValue: 'ownedElements' }
+      const isBehavior = /Activity|Effect/.test(item.label!)
+      studio.answers[0] = { buttonId: 'ok', returnValue: isBehavior ? 'UMLActivity' : 'ownedElements' }
       await studio.choose(item)
       assert.ok(studio.repository.getIdMap().size > count, `${item.label} in ${owner.getClassName()}`)
     }

@@ -72,6 +72,15 @@ export function makeFrame(diagram: Diagram, x1 = 8, y1 = 8, x2 = 700, y2 = 600):
   return frame
 }
 
+/** Adds an element to a list of the one that it names as its owner, and its view to the diagram, in one step. */
+export function addDrawn(model: any, view: any, field?: string): any {
+  app.engine.edit('add element', builder => {
+    insertModel(builder, model, field)
+    insertView(builder, view)
+  })
+  return app.factory.triggerElementCreated(model, view)
+}
+
 /** Adds a model to a list of the element that it names as its owner. */
 export function insertModel(builder: OperationBuilder, model: any, field = 'ownedElements'): void {
   if (!model._parent[field]) throw new Error(`${model._parent.getClassName()} has no list "${field}".`)

@@ -66,8 +66,16 @@ export function addNode(id: string, options: CreationOptions): any {
   return app.factory.createModelAndView({ id, diagram, parent: diagram?._parent, ...options })
 }
 
-/** Joins two views of the current diagram. The relationship belongs to what is at its tail. */
+/** Joins two views of the current diagram. */
 export function addLink(id: string, tail: any, head: any, options?: CreationOptions): any {
   const ends = app.quickedits.getEdgeViewOption(tail, head)
-  return addNode(id, { parent: tail.model, ...ends, ...options })
+  return addNode(id, { ...ends, ...options })
+}
+
+/** Adds a node inside a view, at a place left to chance: those on borders spread over them. */
+export function addInside(containerView: any, id: string, options?: CreationOptions): any {
+  const { left, top, width, height, model } = containerView
+  const x = left + Math.round(Math.random() * width)
+  const y = top + Math.round(Math.random() * height)
+  return addNode(id, { parent: model, containerView, x1: x, y1: y, x2: x, y2: y, ...options })
 }

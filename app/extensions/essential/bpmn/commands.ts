@@ -1,5 +1,6 @@
 import { EdgeView, isA } from 'tessaly/core/core.js'
 import {
+  addInside,
   addNode,
   type CommandTable,
   insertModel,
@@ -7,7 +8,6 @@ import {
   neighbourCommands,
   newFromTemplate,
 } from 'tessaly/notation/notation.js'
-import type { BPMNActivityView } from './views/activities.js'
 import type { BPMNPoolView } from './views/swimlanes.js'
 
 const message = (side: 'above' | 'below', viewInitializer?: (view: any) => void): Neighbour => ({
@@ -22,7 +22,7 @@ const message = (side: 'above' | 'below', viewInitializer?: (view: any) => void)
 export const commands: CommandTable = {
   'bpmn:new-from-template': newFromTemplate(new URL('.', import.meta.url)),
   'bpmn:add-lane': addLane,
-  'bpmn:add-boundary-event': addBoundaryEvent,
+  'bpmn:add-boundary-event': ({ view }) => addInside(view, 'BPMNBoundaryEvent'),
   'bpmn:add-event-definition': ({ id, view, parent = view.model, field = 'eventDefinitions' }: any) =>
     app.factory.createModel({ id, parent, field }),
   'bpmn:create-choreography-participant': createParticipant,
@@ -46,13 +46,6 @@ function addLane({ view }: { view: BPMNPoolView }): any {
   const x1 = Math.max(...[view, ...view.lanes].map(each => each.right))
   const y1 = Math.max(...[view, ...view.lanes].map(each => each.bottom))
   return addNode('BPMNLane', { parent: view.model, containerView: view, x1, y1, x2: x1, y2: y1 })
-}
-
-/** Events spread over the border by chance. */
-function addBoundaryEvent({ view }: { view: BPMNActivityView }): any {
-  const x1 = Math.round(view.left + view.width * Math.random())
-  const y1 = Math.round(view.top + view.height * Math.random())
-  return addNode('BPMNBoundaryEvent', { parent: view.model, containerView: view, x1, y1, x2: x1, y2: y1 })
 }
 
 function createParticipant({ view: { model }, field }: any): void {

@@ -1,6 +1,6 @@
 import type { CommandTable } from 'tessaly/notation/command-table.js'
 import { newFromTemplate } from 'tessaly/notation/templates.js'
-import { createConstraint, createFrame } from './creation.js'
+import { createBehavior, createConstraint, createFrame } from './creation.js'
 import { displayCommands } from './display.js'
 import { applyProfile, applyStandardProfile } from './profiles.js'
 
@@ -10,6 +10,10 @@ export const menuCommands: CommandTable = {
   'uml:apply-profile': applyProfile,
   'uml:apply-profile.uml-standard': ['UML: Apply UML Standard Profile', applyStandardProfile],
   'uml:create-model.constraint': createConstraint,
+  'uml:create-model.entry-activity': () => createBehavior('an entry Activity', 'entryActivities'),
+  'uml:create-model.do-activity': () => createBehavior('an do Activity', 'doActivities'),
+  'uml:create-model.exit-activity': () => createBehavior('an exit Activity', 'exitActivities'),
+  'uml:create-model.effect': () => createBehavior('an effect Behavior', 'effects'),
   'uml:create-model-and-view.frame': createFrame,
   ...displayCommands,
 }

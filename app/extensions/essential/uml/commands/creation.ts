@@ -1,6 +1,7 @@
 import { isA, Model } from 'tessaly/core/core.js'
 import type { CreationOptions } from 'tessaly/notation/creation-options.js'
 import { currentDiagram, selectedModel } from 'tessaly/notation/picks.js'
+import { askForBehavior } from '../quick-commands/states.js'
 
 /** Lists that take constraints of a special meaning, by the class of the constrained element. */
 const conditions: Record<string, Record<string, string>> = {
@@ -45,4 +46,10 @@ export async function createFrame(options: CreationOptions = {}): Promise<void> 
     parent: diagram._parent,
     viewInitializer,
   })
+}
+
+/** Adds a behaviour of a chosen kind to a list of the selected element. */
+export async function createBehavior(what: string, field: string): Promise<void> {
+  const id = await askForBehavior(what)
+  if (id) app.factory.createModel({ id, parent: selectedModel(), field })
 }

@@ -20,6 +20,14 @@ export const menuStates: MenuStates = {
       ],
     ],
     [orNothing(isAny('Project', ...packages, 'UMLClassifier')), ['uml.information-flow-diagram']],
+    [
+      orNothing(isAny('Project', ...packages, 'UMLClassifier', 'UMLOperation', 'UMLStateMachine')),
+      ['uml.statechart-diagram'],
+    ],
+    [
+      orNothing(isAny('Project', ...packages, 'UMLClassifier', 'UMLOperation', 'UMLActivity')),
+      ['uml.activity-diagram'],
+    ],
     [isAny('Project', ...packages), ['uml.model', 'uml.subsystem', 'uml.package', 'uml.profile']],
     [
       isAny('Project', ...packages, 'UMLClassifier'),
@@ -38,7 +46,7 @@ export const menuStates: MenuStates = {
         'uml.information-item',
       ],
     ],
-    [isAny(...packages, 'UMLClassifier'), ['uml.collaboration']],
+    [isAny(...packages, 'UMLClassifier'), ['uml.collaboration', 'uml.state-machine', 'uml.activity']],
     [
       isAny('UMLClassifier'),
       ['uml.attribute', 'uml.port', 'uml.operation', 'uml.reception', 'uml.opaque-behavior'],
@@ -47,6 +55,11 @@ export const menuStates: MenuStates = {
     [isAny('UMLTemplateBinding'), ['uml.template-parameter-substitution']],
     [isAny('UMLOperation', 'UMLActivity'), ['uml.parameter']],
     [isAny('UMLEnumeration'), ['uml.enumeration-literal']],
+    [isAny('UMLRegion'), ['uml.state']],
+    [isAny('UMLState'), ['uml.region', 'uml.entry-activity', 'uml.do-activity', 'uml.exit-activity']],
+    [isAny('UMLAction', 'UMLTransition'), ['uml.trigger']],
+    [isAny('UMLTransition'), ['uml.effect']],
+    [isAny('UMLActivity'), ['uml.action']],
     [isAny('UMLUseCase'), ['uml.extension-point']],
     [isAny('UMLInstance'), ['uml.slot']],
     [isAny('UMLProfile'), ['uml.stereotype']],

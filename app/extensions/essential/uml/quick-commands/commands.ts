@@ -1,9 +1,11 @@
 import type { CommandTable } from 'tessaly/notation/command-table.js'
+import { activities } from './activities.js'
 import { annotations } from './annotations.js'
 import { compositeStructure } from './composite-structure.js'
 import { contents } from './contents.js'
 import { neighbours } from './neighbours.js'
 import { pickers } from './pickers.js'
+import { states } from './states.js'
 
 /** What the buttons and keys of quick edits do. */
 export const quickCommands: CommandTable = {
@@ -12,4 +14,6 @@ export const quickCommands: CommandTable = {
   ...compositeStructure,
   ...pickers,
   ...contents,
+  ...states,
+  ...activities,
 }

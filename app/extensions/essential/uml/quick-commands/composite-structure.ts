@@ -1,5 +1,6 @@
 import type { CommandTable } from 'tessaly/notation/command-table.js'
 import {
+  addInside,
   addLink,
   addNeighbour,
   addNode,
@@ -15,7 +16,7 @@ export const compositeStructure: CommandTable = {
   'uml:add-provided-interface': ({ view }) => addInterface(view, 'UMLInterfaceRealization'),
   'uml:add-required-interface': ({ view }) => addInterface(view, 'UMLDependency'),
   'uml:add-connected-part': addConnectedPart,
-  'uml:add-port': addPort,
+  'uml:add-port': ({ view }) => addInside(view, 'UMLPort'),
   'uml:add-part': addPart,
 }
 
@@ -58,22 +59,16 @@ function addConnectedPart({ view }: any): any {
     edge: 'UMLConnector',
     alike: () => true,
     nodeOptions: { containerView, parent: model._parent },
+    edgeOptions: { parent: model },
   })
-}
-
-/** Ports move to the border by themselves. */
-function addPort({ view }: any): any {
-  const x = view.left + Math.round(Math.random() * view.width)
-  const y = view.top + Math.round(Math.random() * view.height)
-  return addInto(view, 'UMLPort', x, y)
 }
 
 function addPart({ view }: any): any {
   const parts = view.containedViews.filter((each: any) => each instanceof UMLPartView)
-  if (parts.length === 0) return addInto(view, 'UMLPart', view.left + 10, view.top + 30)
+  if (parts.length === 0) return addPartAt(view, view.left + 10, view.top + 30)
   const last = parts.reduce((last: any, each: any) => (each.getRight() > last.getRight() ? each : last))
-  return addInto(view, 'UMLPart', last.getRight() + 10, last.top)
+  return addPartAt(view, last.getRight() + 10, last.top)
 }
 
-const addInto = (containerView: any, id: string, x: number, y: number) =>
-  addNode(id, { parent: containerView.model, containerView, x1: x, y1: y, x2: x, y2: y })
+const addPartAt = (view: any, x: number, y: number) =>
+  addInside(view, 'UMLPart', { x1: x, y1: y, x2: x, y2: y })

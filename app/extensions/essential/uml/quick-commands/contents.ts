@@ -9,6 +9,8 @@ export const contents: CommandTable = {
     'UMLTemplateParameterSubstitution',
     'parameterSubstitutions',
   ),
+  'uml:add-region': adding('UMLRegion', 'regions'),
+  'uml:add-trigger': adding('UMLEvent', 'triggers'),
 }
 
 function adding(id: string, field: string) {

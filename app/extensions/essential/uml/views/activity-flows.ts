@@ -1,8 +1,17 @@
-import { EdgeNodeView, EdgeParasiticView, EdgeView, NodeView, type View } from 'tessaly/core/core.js'
-import { addPart, showsAny } from 'tessaly/notation/parts.js'
+import {
+  type Canvas,
+  EdgeNodeView,
+  EdgeParasiticView,
+  EdgeView,
+  NodeView,
+  type View,
+} from 'tessaly/core/core.js'
+import type { OperationBuilder } from 'tessaly/core/operation-builder.js'
+import { addPart, bindModel, showsAny, showText } from 'tessaly/notation/parts.js'
 import { UMLGeneralEdgeView } from './general-edge.js'
 
-export class UMLControlFlowView extends UMLGeneralEdgeView {
+/** Joins the nodes of an activity. */
+class ActivityEdgeView extends UMLGeneralEdgeView {
   headEndStyle = EdgeView.ES_STICK_ARROW
 
   canConnectTo(view: View, _isTail: boolean): boolean {
@@ -10,11 +19,21 @@ export class UMLControlFlowView extends UMLGeneralEdgeView {
   }
 }
 
-export class UMLObjectFlowView extends UMLGeneralEdgeView {
-  headEndStyle = EdgeView.ES_STICK_ARROW
+export class UMLControlFlowView extends ActivityEdgeView {
+  update(canvas: Canvas): void {
+    super.update(canvas)
+    if (this.model) showText(this.nameLabel, (this.model as any).getString())
+  }
+}
 
+export class UMLObjectFlowView extends ActivityEdgeView {
   canConnectTo(view: View, _isTail: boolean): boolean {
     return showsAny(view, 'UMLActivityNode', 'UMLPin')
+  }
+
+  update(canvas: Canvas): void {
+    super.update(canvas)
+    if (this.model) showText(this.nameLabel, (this.model as any).getString())
   }
 }
 
@@ -28,34 +47,44 @@ export class UMLZigZagAdornmentView extends EdgeNodeView {
     this.alpha = Math.PI / 2
     this.distance = 20
   }
-}
 
-export interface UMLExceptionHandlerView extends Fields.UMLExceptionHandlerView {}
-
-export class UMLExceptionHandlerView extends UMLGeneralEdgeView {
-  headEndStyle = EdgeView.ES_STICK_ARROW
-
-  constructor() {
-    super()
-    this.adornment = addPart(this, new UMLZigZagAdornmentView())
+  sizeObject(_canvas: Canvas): void {
+    Object.assign(this, { minWidth: 25, minHeight: 20, width: 25, height: 20 })
   }
 
-  canConnectTo(view: View, _isTail: boolean): boolean {
-    return showsAny(view, 'UMLActivityNode')
-  }
-}
-
-export interface UMLActivityInterruptView extends Fields.UMLActivityInterruptView {}
-
-export class UMLActivityInterruptView extends UMLGeneralEdgeView {
-  headEndStyle = EdgeView.ES_STICK_ARROW
-
-  constructor() {
-    super()
-    this.adornment = addPart(this, new UMLZigZagAdornmentView())
-  }
-
-  canConnectTo(view: View, _isTail: boolean): boolean {
-    return showsAny(view, 'UMLActivityNode')
+  drawObject(canvas: Canvas): void {
+    const { left, top, right, bottom } = this
+    const low = bottom - 5
+    canvas.line(left, top, right, top)
+    canvas.line(right, top, left, low)
+    canvas.line(left, low, right, low)
+    canvas.line(right, low, right - 5, low + 5)
+    canvas.line(right, low, right - 5, low - 5)
   }
 }
+
+const Flashing = (Base: typeof ActivityEdgeView) => {
+  abstract class FlashingView extends Base {
+    adornment: UMLZigZagAdornmentView
+
+    constructor() {
+      super()
+      this.adornment = addPart(this, new UMLZigZagAdornmentView())
+    }
+
+    update(canvas: Canvas): void {
+      super.update(canvas)
+      if (this.model) bindModel(this.adornment, this.model)
+    }
+  }
+  return FlashingView
+}
+
+export class UMLExceptionHandlerView extends Flashing(ActivityEdgeView) {
+  /** Another action at its head handles the exception. */
+  recordReconnection(builder: OperationBuilder, end: View, isTail: boolean): void {
+    if (!isTail) builder.fieldAssign(this.model!, 'handlerBody', end.model)
+  }
+}
+
+export class UMLActivityInterruptView extends Flashing(ActivityEdgeView) {}

@@ -1,11 +1,162 @@
-import { NodeView } from 'tessaly/core/core.js'
-import { takeLook } from 'tessaly/notation/parts.js'
+import { type Canvas, isA, NodeView, Point, type Rect } from 'tessaly/core/core.js'
+import { box, type Figure, paint, polygon, roundBox, shade } from 'tessaly/core/views/figures.js'
+import { borderPoint } from 'tessaly/notation/border.js'
+import { setText, takeLook } from 'tessaly/notation/parts.js'
+import type { UMLAction, UMLObjectNode, UMLParameter, UMLStructuralFeature } from '../model/index.js'
 import { UMLFloatingNodeView } from './floating-node.js'
+import { drawSign, drawSubmachineSign, shadeSign, sizeSign } from './flow-symbols.js'
 import { UMLGeneralNodeView } from './general-node.js'
+
+const PIN = 18
+const everything = { showType: true, showMultiplicity: true, showProperty: true }
+
+export type Position = 'top' | 'bottom' | 'left' | 'right' | 'else'
 
 /** Keeps to the border of its action. */
 export class UMLPinView extends UMLFloatingNodeView {
   sizable = NodeView.SZ_NONE
+
+  /** The side of its action on which it sits. */
+  getPosition(canvas: Canvas): Position {
+    if (!this.containerView) return 'else'
+    const outer = this.containerView.getBoundingBox(canvas)
+    const isNear = (a: number, b: number) => Math.abs(a - b) <= PIN / 2
+    if (isNear(this.bottom, outer.y1)) return 'top'
+    if (isNear(this.top, outer.y2)) return 'bottom'
+    if (isNear(this.right, outer.x1)) return 'left'
+    return isNear(this.left, outer.x2) ? 'right' : 'else'
+  }
+
+  update(canvas: Canvas): void {
+    super.update(canvas)
+    const pin = this.model as UMLStructuralFeature | null
+    if (!pin) return
+    setText(this.nameLabel, pin.getString(everything))
+    this.nameLabel.underline = pin.isStatic === true
+  }
+
+  sizeObject(_canvas: Canvas): void {
+    this.minWidth = this.minHeight = PIN
+  }
+
+  arrange(canvas: Canvas): void {
+    if (this.containerView) {
+      const outer = this.containerView.getBoundingBox(canvas)
+      const { x, y } = this.getCenter()
+      const p = borderPoint(outer, new Point(Math.floor(x), Math.floor(y)))
+      const isThere = p.x >= this.left && p.x <= this.right && p.y >= this.top && p.y <= this.bottom
+      if (!isThere) {
+        this.left = p.x > outer.x1 ? p.x : p.x - PIN + 1
+        this.top = p.y > outer.y1 ? p.y : p.y - PIN + 1
+      }
+      Object.assign(this, { width: this.minWidth, height: this.minHeight })
+    }
+    super.arrange(canvas)
+  }
+
+  drawObject(canvas: Canvas): void {
+    paint(canvas, box, this.getBoundingBox())
+  }
+
+  drawArrow(canvas: Canvas, direction: 'up' | 'down' | 'left' | 'right'): void {
+    const { left, top, right, bottom } = this
+    const [x, y] = [Math.floor((left + right) / 2), Math.floor((top + bottom) / 2)]
+    const isUpright = direction === 'up' || direction === 'down'
+    const [tail, head] = isUpright
+      ? [new Point(x, bottom - 2), new Point(x, top + 2)]
+      : [new Point(right - 2, y), new Point(left + 2, y)]
+    const [tip, back] = direction === 'up' || direction === 'left' ? [head, 3] : [tail, -3]
+    canvas.line(tail.x, tail.y, head.x, head.y)
+    for (const aside of [-3, 3]) {
+      const [dx, dy] = isUpright ? [aside, back] : [back, aside]
+      canvas.line(tip.x, tip.y, tip.x + dx, tip.y + dy)
+    }
+  }
+}
+
+const outwards = { top: 'up', bottom: 'down', left: 'left', right: 'right' } as const
+const inwards = { top: 'down', bottom: 'up', left: 'right', right: 'left' } as const
+
+export class UMLInputPinView extends UMLPinView {
+  drawObject(canvas: Canvas): void {
+    super.drawObject(canvas)
+    const position = this.getPosition(canvas)
+    if (position !== 'else') this.drawArrow(canvas, inwards[position])
+  }
+}
+
+export class UMLOutputPinView extends UMLPinView {
+  drawObject(canvas: Canvas): void {
+    super.drawObject(canvas)
+    const position = this.getPosition(canvas)
+    if (position !== 'else') this.drawArrow(canvas, outwards[position])
+  }
+}
+
+/** A row of four cells. */
+export class UMLExpansionNodeView extends UMLPinView {
+  sizeObject(canvas: Canvas): void {
+    const position = this.getPosition(canvas)
+    this.minWidth = position === 'top' || position === 'bottom' ? 4 * PIN : PIN
+    this.minHeight = position === 'left' || position === 'right' ? 4 * PIN : PIN
+  }
+
+  drawObject(canvas: Canvas): void {
+    super.drawObject(canvas)
+    const { left, top, right, bottom, width, height } = this
+    for (const place of [PIN, 2 * PIN, 3 * PIN]) {
+      if (width > height) canvas.line(left + place, top, left + place, bottom)
+      else if (height > width) canvas.line(left, top + place, right, top + place)
+    }
+  }
+}
+
+export const card = roundBox(() => 10)
+
+const sending = polygon(rect => {
+  const { x1, y1, x2, y2 } = rect
+  const tip = rect.getHeight() / 4
+  return [
+    [x1, y1],
+    [x1, y2],
+    [x2 - tip, y2],
+    [x2, (y1 + y2) / 2],
+    [x2 - tip, y1],
+  ]
+})
+
+const accepting = polygon(rect => {
+  const { x1, y1, x2, y2 } = rect
+  return [
+    [x1, y1],
+    [x2, y1],
+    [x2, y2],
+    [x1, y2],
+    [x1 + rect.getHeight() / 4, (y1 + y2) / 2],
+  ]
+})
+
+const hourglass = polygon(({ x1, y1, x2, y2 }) => [
+  [x1, y1],
+  [x2, y1],
+  [x1, y2],
+  [x2, y2],
+])
+
+const figures: Record<string, Figure> = {
+  sendSignal: sending,
+  acceptSignal: accepting,
+  acceptEvent: accepting,
+}
+
+/** The room for the sign of a called activity. */
+const RAKE = 15
+const HOURGLASS = 24
+
+function drawRake(canvas: Canvas, { x2, y1 }: Rect): void {
+  canvas.line(x2 - 10, y1 + 5, x2 - 10, y1 + 20)
+  canvas.line(x2 - 15, y1 + 13, x2 - 5, y1 + 13)
+  for (const x of [x2 - 15, x2 - 5]) canvas.line(x, y1 + 13, x, y1 + 20)
 }
 
 export class UMLActionView extends UMLGeneralNodeView {
@@ -14,6 +165,80 @@ export class UMLActionView extends UMLGeneralNodeView {
     this.containerChangeable = true
     takeLook(this, 'uml.action')
   }
+
+  get #action(): UMLAction {
+    return this.model as unknown as UMLAction
+  }
+
+  get #figure(): Figure {
+    return figures[this.#action.kind] ?? card
+  }
+
+  get #callsActivity(): boolean {
+    return this.#action.kind === 'callBehavior' && isA(this.#action.target, 'UMLActivity')
+  }
+
+  /** What an action without a name calls stands for it. */
+  getNameLabelText(): string {
+    const { name, kind, subactivity, target } = this.#action
+    if (isA(subactivity, 'UMLActivity')) return `${name}:${subactivity!.name}`
+    const isCall =
+      (kind === 'callOperation' && isA(target, 'UMLOperation')) ||
+      (kind === 'callBehavior' && isA(target, 'UMLBehavior'))
+    return isCall && !name.trim() ? (target as any).name : name
+  }
+
+  update(canvas: Canvas): void {
+    super.update(canvas)
+    const { name, kind, subactivity, target } = (this.model ?? {}) as Partial<UMLAction>
+    if (isA(subactivity, 'UMLActivity') || kind !== 'callOperation' || !isA(target, 'UMLOperation')) return
+    if (!name!.trim()) return
+    const { namespaceLabel } = this.nameCompartment
+    namespaceLabel.visible = true
+    setText(namespaceLabel, `(${(target as any)._parent.name}::${(target as any).name})`)
+  }
+
+  sizeObject(canvas: Canvas): void {
+    super.sizeObject(canvas)
+    const { kind, subactivity } = this.#action
+    const { x, y } = this.getSizeOfAllCompartments(canvas)
+    if (kind === 'timeEvent') {
+      this.minWidth = Math.max(x, HOURGLASS)
+      this.minHeight = HOURGLASS + y
+    } else {
+      this.minWidth = Math.max(x + (kind === 'callBehavior' ? RAKE : 0), 60)
+      this.minHeight = Math.max(y + (subactivity ? 16 : 0), 40)
+    }
+  }
+
+  arrangeCommon(canvas: Canvas): void {
+    super.arrangeCommon(canvas)
+    if (this.#callsActivity) this.mainRect.x2 -= RAKE
+  }
+
+  arrangeObject(canvas: Canvas): void {
+    super.arrangeObject(canvas)
+    if (this.#action.kind === 'timeEvent') this.arrangeAsIconicForm(canvas, false)
+  }
+
+  drawShadowAsCanonicalForm(canvas: Canvas, _showLabel: boolean): void {
+    if (this.#action.kind !== 'timeEvent') shade(canvas, this.#figure, this.getBoundingBox())
+  }
+
+  drawShadowAsIconicForm(canvas: Canvas, showLabel: boolean): void {
+    this.drawShadowAsCanonicalForm(canvas, showLabel)
+  }
+
+  drawObject(canvas: Canvas): void {
+    if (this.#action.kind === 'timeEvent') {
+      paint(canvas, hourglass, this.iconRect)
+      return
+    }
+    const place = this.getBoundingBox()
+    paint(canvas, this.#figure, place)
+    if (this.#action.subactivity) drawSubmachineSign(canvas, place)
+    if (this.#callsActivity) drawRake(canvas, place)
+  }
 }
 
 export class UMLObjectNodeView extends UMLGeneralNodeView {
@@ -21,6 +246,19 @@ export class UMLObjectNodeView extends UMLGeneralNodeView {
     super()
     this.containerChangeable = true
     takeLook(this, 'uml.objectnode')
+  }
+
+  getNameLabelText(): string {
+    return (this.model as unknown as UMLObjectNode).getString()
+  }
+
+  update(canvas: Canvas): void {
+    super.update(canvas)
+    const { inStates = [] } = (this.model ?? {}) as Partial<UMLObjectNode>
+    if (inStates.length === 0) return
+    const { namespaceLabel } = this.nameCompartment
+    namespaceLabel.visible = true
+    setText(namespaceLabel, `[${inStates.map(({ name }) => name).join(', ')}]`)
   }
 }
 
@@ -32,9 +270,30 @@ export class UMLDataStoreNodeView extends UMLObjectNodeView {
   static keyword = '«datastore»'
 }
 
+export class UMLActivityParameterNodeView extends UMLObjectNodeView {
+  getNameLabelText(): string {
+    const { name, parameter } = this.model as unknown as Made.UMLActivityParameterNode
+    const shown = !name.trim() && (parameter as UMLParameter | null)?.getString(everything)
+    return shown || super.getNameLabelText()
+  }
+}
+
+/** Where flows begin, end, part and meet. */
 export class UMLControlNodeView extends NodeView {
   constructor() {
     super()
     this.containerChangeable = true
+  }
+
+  sizeObject(_canvas: Canvas): void {
+    sizeSign(this)
+  }
+
+  drawShadow(canvas: Canvas): void {
+    shadeSign(this, canvas)
+  }
+
+  drawObject(canvas: Canvas): void {
+    drawSign(this, canvas)
   }
 }

@@ -1,16 +1,49 @@
-import { EdgeView, NodeView, View } from 'tessaly/core/core.js'
-import { addPart, isKindOfAny, showsAny, takeLook } from 'tessaly/notation/parts.js'
-import type { UMLState } from '../model/index.js'
+import { type Canvas, EdgeView, NodeView, View } from 'tessaly/core/core.js'
+import { inShadow, paint, roundBox, shade } from 'tessaly/core/views/figures.js'
+import { borderPoint } from 'tessaly/notation/border.js'
+import {
+  addPart,
+  bindModel,
+  isKindOfAny,
+  setText,
+  showsAny,
+  showText,
+  takeLook,
+} from 'tessaly/notation/parts.js'
+import type { UMLState, UMLTransition } from '../model/index.js'
+import { drawSeparator } from './classifier.js'
 import { UMLListCompartmentView } from './compartments.js'
 import { UMLFloatingNodeView } from './floating-node.js'
+import { drawPoint, drawSign, drawSubmachineSign, shadeSign, sizeSign } from './flow-symbols.js'
 import { UMLGeneralEdgeView } from './general-edge.js'
 import { UMLGeneralNodeView } from './general-node.js'
 import { ItemView } from './items.js'
+
+const INNER_VIEWS = ['UMLStateView', 'UMLPseudostateView', 'UMLFinalStateView']
 
 export class UMLPseudostateView extends UMLFloatingNodeView {
   constructor() {
     super()
     this.containerChangeable = true
+  }
+
+  sizeObject(_canvas: Canvas): void {
+    sizeSign(this)
+  }
+
+  /** Only the properties stand beside it. */
+  arrange(canvas: Canvas): void {
+    super.arrange(canvas)
+    this.nameLabel.visible = this.stereotypeLabel.visible = false
+  }
+
+  drawShadow(canvas: Canvas): void {
+    shadeSign(this, canvas)
+    super.drawShadow(canvas)
+  }
+
+  drawObject(canvas: Canvas): void {
+    drawSign(this, canvas)
   }
 }
 
@@ -19,14 +52,66 @@ export class UMLFinalStateView extends NodeView {
     super()
     this.containerChangeable = true
   }
+
+  sizeObject(_canvas: Canvas): void {
+    sizeSign(this)
+  }
+
+  drawShadow(canvas: Canvas): void {
+    shadeSign(this, canvas)
+  }
+
+  drawObject(canvas: Canvas): void {
+    drawSign(this, canvas)
+  }
 }
+
+const POINT = 14
 
 /** Keeps to the border of its state. */
 export class UMLConnectionPointReferenceView extends UMLFloatingNodeView {
   sizable = NodeView.SZ_NONE
+
+  get #points() {
+    const { entry = [], exit = [] } = (this.model ?? {}) as Partial<Made.UMLConnectionPointReference>
+    return { entry, exit }
+  }
+
+  update(canvas: Canvas): void {
+    super.update(canvas)
+    const { entry, exit } = this.#points
+    const names = [...entry, ...exit].flatMap(({ name }) => name || [])
+    if (names.length > 0) setText(this.nameLabel, names.join(', '))
+  }
+
+  sizeObject(_canvas: Canvas): void {
+    this.minWidth = this.minHeight = POINT
+  }
+
+  arrange(canvas: Canvas): void {
+    if (this.containerView) {
+      const { x, y } = borderPoint(this.containerView.getBoundingBox(canvas), this.getCenter())
+      Object.assign(this, { left: x - POINT / 2, top: y - POINT / 2, width: POINT, height: POINT })
+    }
+    super.arrange(canvas)
+  }
+
+  drawObject(canvas: Canvas): void {
+    drawPoint(canvas, this.getBoundingBox(), this.#points.exit.length > 0)
+  }
 }
 
-export class UMLInternalActivityView extends ItemView {}
+/** When a state runs an activity, by the list that holds it. */
+const moments = { entryActivities: 'entry/', doActivities: 'do/', exitActivities: 'exit/' } as const
+
+export class UMLInternalActivityView extends ItemView {
+  update(canvas: Canvas): void {
+    super.update(canvas)
+    const { model } = this as any
+    const field = model?.getParentField() as keyof typeof moments
+    if (model) setText(this, (moments[field] ?? '') + model.name)
+  }
+}
 
 export class UMLInternalActivityCompartmentView extends UMLListCompartmentView {
   static item = 'UMLInternalActivityView'
@@ -51,6 +136,8 @@ export class UMLInternalTransitionCompartmentView extends UMLListCompartmentView
   }
 }
 
+const REGION = 50
+
 /** Holds the views of the states that its region owns. */
 export class UMLRegionView extends NodeView {
   selectable = View.SK_YES
@@ -63,7 +150,17 @@ export class UMLRegionView extends NodeView {
   }
 
   canContainViewKind(kind: string): boolean {
-    return isKindOfAny(kind, 'UMLStateView', 'UMLPseudostateView', 'UMLFinalStateView')
+    return isKindOfAny(kind, ...INNER_VIEWS)
+  }
+
+  sizeObject(_canvas: Canvas): void {
+    this.minWidth = this.minHeight = REGION
+  }
+
+  /** Each but the first one begins with a dashed line. */
+  drawObject(canvas: Canvas): void {
+    const isFirst = (this._parent as View).subViews[0] === this
+    if (!isFirst) canvas.line(this.left, this.top, this.right, this.top, [10, 3])
   }
 }
 
@@ -76,10 +173,27 @@ export class UMLDecompositionCompartmentView extends UMLListCompartmentView {
   _topPadding = 0
   _bottomPadding = 0
   _itemInterval = 0
+
+  /** The regions fill the state: the last one reaches down to its bottom, and leaves room for none but itself. */
+  arrange(canvas: Canvas): void {
+    const regions = this.subViews as NodeView[]
+    const bottom = (this._parent as NodeView).getBottom()
+    let y = this.top
+    regions.forEach((region, i) => {
+      const following = regions.length - 1 - i
+      const room = bottom - y - following * REGION
+      region.height = following ? Math.min(region.height, room) : room
+      y += region.height
+    })
+    super.arrange(canvas)
+  }
 }
+
+const card = roundBox(() => 10)
 
 export interface UMLStateView extends Fields.UMLStateView {}
 
+/** Its regions hold further states. */
 export class UMLStateView extends UMLGeneralNodeView {
   constructor() {
     super()
@@ -89,6 +203,49 @@ export class UMLStateView extends UMLGeneralNodeView {
     this.internalTransitionCompartment = addPart(this, new UMLInternalTransitionCompartmentView())
     this.decompositionCompartment = addPart(this, new UMLDecompositionCompartmentView())
   }
+
+  get #state(): UMLState {
+    return this.model as UMLState
+  }
+
+  goesBeneath(view: View): boolean {
+    return this.#state.regions.length > 0 && isKindOfAny(view.getClassName(), ...INNER_VIEWS)
+  }
+
+  update(canvas: Canvas): void {
+    const { internalActivityCompartment: activities, internalTransitionCompartment: transitions } = this
+    if (this.model) {
+      for (const each of [activities, transitions, this.decompositionCompartment]) bindModel(each, this.model)
+      activities.visible = activities.getItems().length > 0
+      transitions.visible = !!transitions.getItems()?.length
+    }
+    super.update(canvas)
+  }
+
+  getNameLabelText(): string {
+    const { name, submachine } = this.#state
+    return submachine && this.showType ? `${name}: ${submachine.name}` : name
+  }
+
+  sizeObject(canvas: Canvas): void {
+    super.sizeObject(canvas)
+    const { x, y } = this.getSizeOfAllCompartments(canvas)
+    this.minWidth = Math.max(x, 60)
+    this.minHeight = Math.max(y + (this.#state.submachine ? 16 : 0), 40)
+  }
+
+  drawShadow(canvas: Canvas): void {
+    inShadow(canvas, () => shade(canvas, card, this.mainRect))
+  }
+
+  drawObject(canvas: Canvas): void {
+    paint(canvas, card, this.getBoundingBox())
+    const { internalActivityCompartment, internalTransitionCompartment, decompositionCompartment } = this
+    drawSeparator(canvas, internalActivityCompartment)
+    drawSeparator(canvas, internalTransitionCompartment)
+    if (decompositionCompartment.subViews.length > 0) drawSeparator(canvas, decompositionCompartment)
+    if (this.#state.submachine) drawSubmachineSign(canvas, this.getBoundingBox())
+  }
 }
 
 export class UMLTransitionView extends UMLGeneralEdgeView {
@@ -96,5 +253,10 @@ export class UMLTransitionView extends UMLGeneralEdgeView {
 
   canConnectTo(view: View, _isTail: boolean): boolean {
     return showsAny(view, 'UMLVertex')
+  }
+
+  update(canvas: Canvas): void {
+    super.update(canvas)
+    if (this.model) showText(this.nameLabel, (this.model as unknown as UMLTransition).getString())
   }
 }

@@ -1,0 +1,142 @@
+// The small signs of state and activity diagrams. Both name most of them in their own way.
+import { type Canvas, isA, type NodeView, Rect } from 'tessaly/core/core.js'
+import {
+  diamond,
+  ellipse,
+  type Figure,
+  inLineColor,
+  inShadow,
+  paint,
+  roundBox,
+  shade,
+} from 'tessaly/core/views/figures.js'
+
+interface Sign {
+  size: [width: number, height: number]
+  /** What the shadow falls from. */
+  figure?: Figure
+  draw(canvas: Canvas, place: Rect): void
+}
+
+const fillDark = (canvas: Canvas, figure: Figure, place: Rect) =>
+  inLineColor(canvas, () => figure.fill(canvas, place))
+
+function cross(canvas: Canvas, place: Rect): void {
+  const { x, y } = place.getCenter()
+  const d = Math.round((Math.SQRT2 * place.getWidth()) / 4)
+  canvas.line(x - d, y - d, x + d, y + d)
+  canvas.line(x + d, y - d, x - d, y + d)
+}
+
+/** A circle that holds something. */
+const circle = (size: number, inside?: (canvas: Canvas, place: Rect) => void): Sign => ({
+  size: [size, size],
+  figure: ellipse,
+  draw(canvas, place) {
+    paint(canvas, ellipse, place)
+    inside?.(canvas, place)
+  },
+})
+
+const history = (text: string) =>
+  circle(26, (canvas, place) => {
+    const { x, y } = place.getCenter()
+    canvas.textOut(x - canvas.widthOf(text) / 2, y - canvas.font.size / 2, text)
+  })
+
+const THICKNESS = 6
+const LENGTH = 70
+const strip = roundBox(() => THICKNESS / 2)
+
+/** Lies flat, unless it is higher than wide. */
+const bar: Sign = {
+  size: [LENGTH, THICKNESS],
+  figure: strip,
+  draw(canvas, { x1, y1, x2, y2 }) {
+    const isFlat = x2 - x1 >= y2 - y1
+    const place = isFlat ? new Rect(x1, y1, x2, y1 + THICKNESS) : new Rect(x1, y1, x1 + THICKNESS, y2)
+    fillDark(canvas, strip, place)
+  },
+}
+
+const initial: Sign = {
+  size: [20, 20],
+  figure: ellipse,
+  draw: (canvas, place) => fillDark(canvas, ellipse, place),
+}
+const choice: Sign = {
+  size: [23, 19],
+  figure: diamond,
+  draw: (canvas, place) => paint(canvas, diamond, place),
+}
+const crossed = (size: number) => circle(size, cross)
+
+const final: Sign = {
+  size: [26, 26],
+  figure: ellipse,
+  draw(canvas, place) {
+    ellipse.outline(canvas, place)
+    const inner = place.copy()
+    inner.expand(-5)
+    fillDark(canvas, ellipse, inner)
+  },
+}
+
+/** By the kind of a pseudostate, or the class of anything else. */
+const signs: Record<string, Sign> = {
+  initial,
+  choice,
+  join: bar,
+  fork: bar,
+  deepHistory: history('H*'),
+  shallowHistory: history('H'),
+  junction: { size: [15, 15], figure: ellipse, draw: (canvas, place) => fillDark(canvas, ellipse, place) },
+  entryPoint: circle(15),
+  exitPoint: crossed(15),
+  terminate: { size: [26, 26], draw: cross },
+  UMLFinalState: final,
+  UMLInitialNode: initial,
+  UMLActivityFinalNode: final,
+  UMLFlowFinalNode: crossed(26),
+  UMLForkNode: bar,
+  UMLJoinNode: bar,
+  UMLMergeNode: choice,
+  UMLDecisionNode: choice,
+}
+
+function signOf({ model }: NodeView): Sign | undefined {
+  return signs[isA(model, 'UMLPseudostate') ? (model as any).kind : model?.getClassName()]
+}
+
+export function sizeSign(view: NodeView): void {
+  const sign = signOf(view)
+  if (!sign) return
+  let [minWidth, minHeight] = sign.size
+  if (sign === bar) {
+    const isUpright = view.height > view.width
+    if (isUpright) [minWidth, minHeight] = [minHeight, minWidth]
+    if (isUpright) view.width = THICKNESS
+    else view.height = THICKNESS
+  }
+  Object.assign(view, { minWidth, minHeight })
+}
+
+export function shadeSign(view: NodeView, canvas: Canvas): void {
+  const figure = signOf(view)?.figure
+  if (figure) inShadow(canvas, () => shade(canvas, figure, view.getBoundingBox()))
+}
+
+export function drawSign(view: NodeView, canvas: Canvas): void {
+  signOf(view)?.draw(canvas, view.getBoundingBox())
+}
+
+/** A way in or out on the border of a state. */
+export const drawPoint = (canvas: Canvas, place: Rect, isExit: boolean) =>
+  signs[isExit ? 'exitPoint' : 'entryPoint'].draw(canvas, place)
+
+/** Two joined circles in the lower right corner: what the element runs is drawn elsewhere. */
+export function drawSubmachineSign(canvas: Canvas, { x2, y2 }: Rect): void {
+  canvas.ellipse(x2 - 26, y2 - 16, x2 - 20, y2 - 10)
+  canvas.line(x2 - 20, y2 - 13, x2 - 14, y2 - 13)
+  canvas.ellipse(x2 - 14, y2 - 16, x2 - 8, y2 - 10)
+}
