@@ -21,8 +21,16 @@ test('the menus offer what the selected element can hold', () => {
   const cases: [element: any, add: string, diagrams: number][] = [
     [null, '', 11],
     [root, `${inPackage}, Information Item`, 11],
-    [studio.add('UMLPackage'), `${inPackage}, Information Item, Collaboration, State Machine, Activity, Constraint`, 11],
-    [studio.add('UMLProfile'), `${inPackage}, Stereotype, Information Item, Collaboration, State Machine, Activity, Constraint`, 11],
+    [
+      studio.add('UMLPackage'),
+      `${inPackage}, Information Item, Collaboration, State Machine, Activity, Constraint`,
+      11,
+    ],
+    [
+      studio.add('UMLProfile'),
+      `${inPackage}, Stereotype, Information Item, Collaboration, State Machine, Activity, Constraint`,
+      11,
+    ],
     [
       studio.add('UMLSubsystem'),
       `Template Parameter, ${inClassifier}, ${inPackage}, Information Item, Collaboration, State Machine, Activity, Opaque Behavior, Constraint`,

@@ -1,0 +1,126 @@
+import { rmSync } from 'node:fs'
+import path from 'node:path'
+import { Drafter, type Spot } from './drafter.js'
+import { startProgram } from './driver.js'
+
+/** Where nothing is drawn, as long as diagrams keep to the window. */
+const nothing: Spot = [1040, 826]
+
+/** The parts of a table's lines: "tool | place | name". */
+export function rows(text: string): string[][] {
+  return text
+    .trim()
+    .split('\n')
+    .map(row => row.split('|').map(part => part.trim()))
+}
+
+export function numbers(text: string): number[] {
+  return text.split(' ').map(Number)
+}
+
+/** Two numbers are a point, everything else a name. */
+export function spot(text: string): Spot {
+  const [x, y] = numbers(text)
+  return y === undefined || Number.isNaN(x + y) ? text : [x, y]
+}
+
+/** Makes a project for the folder samples with mouse and keys, from tables with a line for each gesture. */
+export class Sample extends Drafter {
+  static async begin(): Promise<Sample> {
+    const main = await startProgram()
+    await main.window.setBounds({ left: 0, top: 0, width: 1600, height: 920 })
+    return new Sample(main)
+  }
+
+  /** tool | left, top, width, height | name | documentation */
+  async drawNodes(table: string): Promise<void> {
+    for (const [tool, place, name, about] of rows(table)) {
+      const [x, y, width, height] = numbers(place)
+      await this.draw(tool, [x, y], [x + width, y + height])
+      if (name) await this.type(name)
+      else await this.main.key('Escape')
+      if (about) await this.describe(about)
+    }
+  }
+
+  /** tool | from | to | text; the ends are names or points. */
+  async drawLines(table: string): Promise<void> {
+    for (const [tool, from, to, text] of rows(table)) {
+      await this.draw(tool, spot(from), spot(to))
+      if (text) await this.type(text)
+      if (text || /Class|Containment/.test(tool)) continue // have no name to type
+      await this.main.until(() => document.querySelector('#quick-edit input:focus'))
+      await this.main.key('Escape')
+    }
+  }
+
+  /** from | to: parts of lines, and where they are dragged. */
+  async bend(table: string): Promise<void> {
+    for (const [from, to] of rows(table)) {
+      await this.click(spot(from))
+      await this.drag(spot(from), spot(to))
+    }
+  }
+
+  async describe(about: string): Promise<void> {
+    await this.press('#documentation')
+    await this.main.type(about)
+  }
+
+  /** Lets all lines run at right angles. */
+  async straighten(): Promise<void> {
+    await this.click(nothing)
+    await this.main.key('Control+a')
+    await this.main.key('Control+l')
+  }
+
+  async paint(color: string, ...spots: Spot[]): Promise<void> {
+    await this.click(nothing)
+    for (const each of spots) await this.click(each, 'Shift')
+    await this.main.key('Control+Shift+i')
+    await this.press('.color-dialog input')
+    await this.main.key('Control+a')
+    await this.main.type(color)
+    await this.press('.color-dialog button', 'OK')
+    await this.main.until(() => !document.querySelector('.color-dialog'))
+    await this.click(nothing)
+  }
+
+  async setProperty(name: string, text: string): Promise<void> {
+    await this.press(`#property-${name}`)
+    await this.main.key('Control+a')
+    await this.main.type(text)
+    await this.main.key('Enter')
+  }
+
+  async rename(before: string, name: string): Promise<void> {
+    await this.press('#model-explorer .tree-text', before)
+    await this.main.until(name => (app.selections.getSelected() as any)?.name === name, before)
+    await this.setProperty('name', name)
+  }
+
+  /** A diagram for which nothing is selected gets a model of its own. */
+  async addDiagram(kind: string, name: string): Promise<void> {
+    await this.click(nothing)
+    const before = await this.main.run(() => app.diagrams.getCurrentDiagram()!._id)
+    await this.main.menu('Model', 'Add Diagram', kind)
+    await this.main.until(before => app.diagrams.getCurrentDiagram()!._id !== before, before)
+    await this.setProperty('name', name)
+  }
+
+  /** Answers the file. */
+  async save(name: string): Promise<string> {
+    const file = path.join(import.meta.dirname, '../../samples', `${name}.mdj`)
+    await this.main.key('Control+s')
+    rmSync(file, { force: true })
+    await this.main.answer('Save', file)
+    await this.main.until(() => !app.repository.isModified())
+    return file
+  }
+
+  async end(): Promise<never> {
+    console.log(this.main.errors)
+    await this.main.close()
+    return process.exit()
+  }
+}
