@@ -32,14 +32,25 @@ export class Sample extends Drafter {
     return new Sample(main)
   }
 
-  /** tool | left, top, width, height | name | documentation */
+  /** tool | left, top, width, height | name | documentation; a click for what has no size */
   async drawNodes(table: string): Promise<void> {
     for (const [tool, place, name, about] of rows(table)) {
       const [x, y, width, height] = numbers(place)
-      await this.draw(tool, [x, y], [x + width, y + height])
+      const end: Spot[] = width ? [[x + width, y + height]] : []
+      await this.draw(tool, [x, y], ...end)
       if (name) await this.type(name)
       else await this.main.key('Escape')
       if (about) await this.describe(about)
+    }
+  }
+
+  /** The same for what lies in others: only what moves over a container goes into it. */
+  async drawInside(table: string): Promise<void> {
+    for (const [tool, place, ...texts] of rows(table)) {
+      const [x, y, ...size] = numbers(place)
+      await this.drawNodes([tool, [x, y - 16, ...size].join(' '), ...texts].join(' | '))
+      const [left, top] = [x + 10, y - 8]
+      await this.drag([left, top], [left, top + 8], [left, top + 16])
     }
   }
 

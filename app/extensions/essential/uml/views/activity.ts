@@ -216,6 +216,10 @@ export class UMLActionView extends UMLGeneralNodeView {
     if (this.#callsActivity) this.mainRect.x2 -= RAKE
   }
 
+  arrangeAsCanonicalForm(canvas: Canvas, _showLabel: boolean): void {
+    this.arrangeInMiddle(canvas)
+  }
+
   arrangeObject(canvas: Canvas): void {
     super.arrangeObject(canvas)
     if (this.#action.kind === 'timeEvent') this.arrangeAsIconicForm(canvas, false)

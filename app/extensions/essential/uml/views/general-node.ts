@@ -139,6 +139,13 @@ export class UMLGeneralNodeView extends NodeView {
     }
   }
 
+  /** For symbols that hold little but their name. */
+  arrangeInMiddle(canvas: Canvas): void {
+    const { x1, y1, x2, y2 } = this.mainRect
+    const spare = Math.max(0, y2 - y1 - this.getSizeOfAllCompartments(canvas).y)
+    this.arrangeAllCompartments(new Rect(x1, y1 + Math.floor(spare / 2), x2, y2), canvas)
+  }
+
   /** Grows over the contained views that ask for it. */
   delimitContainingBoundary(canvas: Canvas): void {
     for (const view of this.containedViews) {

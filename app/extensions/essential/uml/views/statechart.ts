@@ -234,6 +234,13 @@ export class UMLStateView extends UMLGeneralNodeView {
     this.minHeight = Math.max(y + (this.#state.submachine ? 16 : 0), 40)
   }
 
+  arrangeAsCanonicalForm(canvas: Canvas, showLabel: boolean): void {
+    const { internalActivityCompartment: activities, internalTransitionCompartment: transitions } = this
+    const isSimple = this.#state.regions.length === 0 && !activities.visible && !transitions.visible
+    if (isSimple) this.arrangeInMiddle(canvas)
+    else super.arrangeAsCanonicalForm(canvas, showLabel)
+  }
+
   drawShadow(canvas: Canvas): void {
     inShadow(canvas, () => shade(canvas, card, this.mainRect))
   }
