@@ -56,13 +56,15 @@ async function writeJoined(folder) {
   const packages = results.flatMap(({ metafile }) =>
     Object.values(metafile.outputs).flatMap(each => each.imports),
   )
-  writeFileSync(
-    path.join(folder, 'src/static/index.html'),
-    pageLoading(
-      joined.keys(),
-      packages.map(each => each.path),
-    ),
-  )
+  for (const name of ['index.html', 'model.html'])
+    writeFileSync(
+      path.join(folder, 'src/static', name),
+      pageLoading(
+        name,
+        joined.keys(),
+        packages.map(each => each.path),
+      ),
+    )
 }
 
 /** By address: each module's text, what it imports at once, what it exports, and whose exports it passes on. */
@@ -156,10 +158,10 @@ const withOwnNames = (address, modules) =>
     .replaceAll('import.meta.url', `new URL('${address}', location).href`)
 
 /** The page fetches at once what its modules would ask for one after the other. */
-function pageLoading(starts, packages) {
+function pageLoading(name, starts, packages) {
   const { imports } = JSON.parse(readFileSync(path.join(app, 'src/static/modules/import-map.json'), 'utf8'))
   const addresses = new Set([...starts, ...packages.map(name => imports[name]).filter(Boolean)])
   const links = [...addresses].map(each => `<link rel="modulepreload" href="${each}">`)
-  const page = readFileSync(path.join(app, 'src/static/index.html'), 'utf8')
+  const page = readFileSync(path.join(app, 'src/static', name), 'utf8')
   return page.replace('<script type="module"', `${links.join('\n    ')}\n    $&`)
 }

@@ -8,6 +8,8 @@ export interface StartParameters {
   loadWorking?: boolean
   /** Nobody sees the window: it serves one request of the command line. */
   hide?: boolean
+  /** It has the model and what draws it, but no menus, panels and toolboxes. */
+  onlyModel?: boolean
   devTools?: boolean
 }
 

@@ -69,7 +69,7 @@ function connectManagers(): void {
   backUpRegularly()
 }
 
-function registerDefaults(): void {
+export function registerDefaults(): void {
   const defaults: any = files.tree(join(app.getAppPath(), 'resources/default'), 2)
   const ofPlatform = `${app.platform}.json`
   const menus = JSON.parse(defaults.menus[ofPlatform])
@@ -82,7 +82,7 @@ function registerDefaults(): void {
 
 /** What needs the extensions, and then the first project. */
 async function finish(): Promise<void> {
-  const font = loadFont(app.preferences.get('view.font', 'Arial'))
+  const font = loadFont()
   await app.extensionLoader.init()
   addOwnKeys()
   app.keymaps.setup()
@@ -141,7 +141,8 @@ function addOwnKeys(): void {
 }
 
 /** Until a font has arrived, texts are measured with another one, and boxes that grow for it stay too wide. */
-async function loadFont(face: string): Promise<void> {
+export async function loadFont(): Promise<void> {
+  const face = app.preferences.get('view.font', 'Arial')
   const styles = ['', 'bold', 'italic', 'bold italic']
   await Promise.allSettled(
     styles.map(async style => document.fonts.load(`${style} 13px ${JSON.stringify(face)}`)),

@@ -78,7 +78,7 @@ export async function handle(values: string[], start: () => Application): Promis
   for (const [name, { help, options, values }] of Object.entries(requests)) {
     const command = program.command(name).description(help).argument('<file>', 'model file (.mdj) to load')
     for (const each of options) command.addOption(each)
-    command.action((file, given) => run(file, given.template, `cli:${name}`, values(given), start))
+    command.action((file, given) => run(file, given.template, name, values(given), start))
   }
   const complete = values.flatMap((value, index) =>
     /^(-n|--showname)$/.test(value) && !/^(true|false)$/.test(values[index + 1]) ? [value, 'true'] : value,
@@ -89,7 +89,7 @@ export async function handle(values: string[], start: () => Application): Promis
 function run(
   file: string,
   template: string | undefined,
-  command: string,
+  name: string,
   values: unknown[],
   start: () => Application,
 ) {
@@ -101,11 +101,13 @@ function run(
   }
   const application = start()
   application.cliMode = true
-  const window = application.openWindow({ fileToOpen: path.resolve(file), hide: true })
+  // A command of somebody else's may need any part of the window.
+  const onlyModel = name !== 'exec'
+  const window = application.openWindow({ fileToOpen: path.resolve(file), hide: true, onlyModel })
   let isReady = false
   window.on('app-ready', () => {
     isReady = true
-    window.sendCommand(command, ...values)
+    window.sendCommand(`cli:${name}`, ...values)
   })
   // Otherwise it would wait for somebody to decide, or for a window that never gets ready.
   const fail = (reason: string) => {

@@ -25,9 +25,10 @@ export class Window extends EventEmitter {
     super()
     const { x, y, width, height } = readBounds(shell.store.get(BOUNDS))
     this.native = shell.open({
-      page: `/src/static/index.html?initParams=${encodeURIComponent(JSON.stringify(parameters))}`,
+      page: `/src/static/${parameters.onlyModel ? 'model' : 'index'}.html?initParams=${encodeURIComponent(JSON.stringify(parameters))}`,
       bounds: { left: Math.max(x, 0), top: Math.max(y, 0), width, height },
       hidden: this.isHidden,
+      alone: parameters.onlyModel,
       devTools: parameters.devTools,
     })
     this.native.mayClose = () => this.#mayClose()

@@ -60,7 +60,12 @@ export class Browser {
   #ready = false
 
   /** A visible browser keeps its profile; only the first start of the program may use it. A hidden one has its own. */
-  constructor(name: string, profile: string, hidden: boolean, firstBounds: Bounds) {
+  constructor(
+    name: string,
+    profile: string,
+    readonly hidden: boolean,
+    firstBounds: Bounds,
+  ) {
     const program = findBrowser()
     if (!program) {
       throw new Error('No browser found. Install Chromium, Chrome or Edge, or name one in TESSALY_BROWSER.')
@@ -89,7 +94,9 @@ export class Browser {
   /** Closes everything at once, unasked. */
   close(): void {
     this.leaving = true
-    this.#pipe.browser.tell('Browser.close')
+    if (this.hidden)
+      this.#pipe.kill() // it has nothing to save, and takes long to say farewell
+    else this.#pipe.browser.tell('Browser.close')
   }
 
   async #begin(): Promise<void> {

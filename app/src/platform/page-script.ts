@@ -51,7 +51,6 @@ export function guards(): void {
 /** For the frame page: the application begins to load before the scripts of the menus have arrived. */
 export function frameStart(setup: { address: string }): void {
   Object.assign(globalThis, { setup })
-  if (location.protocol !== 'https:') return // an empty page
   const load = () => void (document.querySelector('iframe')!.src = setup.address)
   document.addEventListener('readystatechange', load, { once: true })
 }

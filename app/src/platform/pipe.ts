@@ -111,6 +111,13 @@ export class Pipe {
     })
   }
 
+  /** With all that it has started. */
+  kill(): void {
+    const { pid } = this.process
+    if (process.platform === 'win32' || !pid) this.process.kill('SIGKILL')
+    else process.kill(-pid, 'SIGKILL')
+  }
+
   session(id: string): Session {
     if (!this.#sessions.has(id)) this.#sessions.set(id, new Session(this, id))
     return this.#sessions.get(id)!

@@ -17,6 +17,8 @@ export interface WindowOptions {
   bounds: Bounds
   /** Never on the screen. */
   hidden?: boolean
+  /** Without the menus and message boxes around the page: for a hidden one that asks nobody. */
+  alone?: boolean
   devTools?: boolean
 }
 
@@ -183,6 +185,7 @@ export class Window extends EventEmitter {
 
   /** Runs a function of the frame page. */
   async inFrame(name: string, ...values: unknown[]): Promise<any> {
+    if (this.options.alone) return
     return this.frame.evaluate(`frame.${name}(...${JSON.stringify(values)})`)
   }
 
@@ -218,6 +221,11 @@ export class Window extends EventEmitter {
   async start(frame: Session): Promise<void> {
     this.frame = frame
     frame.once('ended', () => this.emit('closed'))
+    if (this.options.alone) {
+      await this.#startPage(frame)
+      await frame.send('Page.navigate', { url: this.#address })
+      return
+    }
     frame.on('Page.javascriptDialogOpening', ({ type }) => this.#refuseDialog(type))
     frame.on('Target.attachedToTarget', ({ sessionId }) => this.#startPage(frame.other(sessionId)))
     const { menu, name } = this.shell
@@ -263,7 +271,8 @@ export class Window extends EventEmitter {
     await this.#prepare(page, `(${guards})(); (${bridge})()`)
   }
 
-  async #prepare(session: Session, script: string): Promise<void> {
+  async #prepare(session: Session, commands: string): Promise<void> {
+    const script = `if (location.protocol === 'https:') { ${commands} }` // the window's first page is an empty one
     const { sites } = this.shell
     const siteOf = (origin: string) => (origin === frameOrigin ? sites.frame : sites.application)
     const answer = (message: string, values: unknown[]) => this.#answer(message, values)

@@ -18,20 +18,20 @@ export function keepingViews<T>(diagram: Diagram, draw: () => T): T {
   }
 }
 
-/** Takes fields that aren't stored too, such as the least sizes. Elements and lists of them stay as drawing left them. */
+/**
+ * Takes fields that aren't stored too, such as the least sizes. Elements and lists of them stay as drawing left them.
+ * There are many thousand views: two plain lists take a quarter of the time of objects.
+ */
 function remember(view: View): () => void {
   const fields = view as unknown as Record<string, any>
-  const plain: Record<string, unknown> = {}
+  const names = Object.keys(fields)
+  const values = names.map(name => fields[name])
+  const isKept = (value: any) => typeof value !== 'object' || value === null || value.__write
   const texts: [value: any, text: string][] = []
-  for (const [name, value] of Object.entries(fields)) {
-    if (typeof value !== 'object' || value === null) plain[name] = value
-    else if (value.__write) {
-      plain[name] = value
-      texts.push([value, value.__write()])
-    }
-  }
+  for (const value of values) if (value?.__write) texts.push([value, value.__write()])
   return () => {
-    Object.assign(fields, plain)
+    for (let i = 0; i < names.length; i++)
+      if (fields[names[i]] !== values[i] && isKept(values[i])) fields[names[i]] = values[i]
     for (const [value, text] of texts) value.__read(text)
   }
 }
