@@ -74,6 +74,16 @@ test('whatever is wrong with a package is told, and changes nothing', async t =>
       const { installationStatus, errors } = await extensions[way](pack(contents), { id })
       assert.deepEqual([installationStatus, errors.map(error => [error].flat()[0])], ['FAILED', codes])
     }
+  const texts = { title: 'A Free Thing', description: 'Freedom' }
+  const described = { 'package.json': manifest('thing-1', '1.0.0', texts), ...main }
+  const { errors } = await extensions.validate(pack(described), { disallowedWords: ['free', 'thing'] })
+  assert.deepEqual(
+    errors.map(error => error.slice(0, 3)),
+    [
+      ['DISALLOWED_WORDS', 'title', 'free,thing'],
+      ['DISALLOWED_WORDS', 'name', 'thing'],
+    ],
+  )
   for (const nameHint of ['/', '/..', '/alignment.zip'])
     assert.equal((await extensions.install(pack(main), { nameHint })).installationStatus, 'FAILED')
   assert.deepEqual(all(), before)

@@ -7,6 +7,7 @@ import { InstalledViewModel, RegistryViewModel } from 'tessaly/extensibility/ext
 import type { RegistryEntry } from 'tessaly/extensibility/extension-registry.js'
 import { codeHostURLFilter, formatError } from 'tessaly/extensibility/package.js'
 import { authorName, getCompatibilityInfo, ownerLink } from 'tessaly/extensibility/registry-utils.js'
+import { files, join } from 'tessaly/platform/files.js'
 import { host } from 'tessaly/platform/host.js'
 import { Strings } from 'tessaly/strings.js'
 
@@ -98,6 +99,24 @@ test('what is installed is listed by title, and follows what happens', async () 
   await assert.rejects(async () => manager.remove('maps'))
   model.filter('nothing')
   assert.equal(model.message, Strings.NO_EXTENSION_MATCHES)
+})
+
+test('the later mark of an extension replaces the earlier one, and no package is left', () => {
+  const manager = managerWith()
+  const localPath = join(files.temporaryFolder(), 'maps.zip')
+  const marks = () => [manager.isMarkedForRemoval('maps'), manager.isMarkedForUpdate('maps')]
+  const update = () => {
+    files.write(localPath, '')
+    manager.updateFromDownload({ installationStatus: 'NEEDS_UPDATE', errors: [], name: 'maps', localPath })
+  }
+  manager.markForRemoval('maps', true)
+  update()
+  assert.deepEqual(marks(), [false, true])
+  manager.markForRemoval('maps', true)
+  assert.deepEqual([...marks(), files.exists(localPath)], [true, false, false])
+  update()
+  manager.cleanupUpdates()
+  assert.deepEqual([...marks(), files.exists(localPath)], [false, false, false])
 })
 
 test('the registry is searched word by word, the latest first', async () => {

@@ -2,7 +2,14 @@ import { files } from '../platform/files.js'
 import { host } from '../platform/host.js'
 import { Strings } from '../strings.js'
 import { format } from '../utils/string-utils.js'
-import { canUpdate, type ErrorValue, type InstallOptions, type InstallResult } from './installation.js'
+import {
+  canUpdate,
+  type ErrorValue,
+  type InstallOptions,
+  type InstallResult,
+  type ValidationResult,
+} from './installation.js'
+import type { ValidationOptions } from './package-validator.js'
 
 /** An installation that runs. Its promise breaks with an error value, "CANCELED" after a cancel. */
 export interface InstallHandle {
@@ -64,6 +71,10 @@ export async function installUpdate(file: string, nameHint: string): Promise<Ins
     files.remove(file)
   }
 }
+
+/** Looks at a package without installing it. */
+export const validate = (file: string, options?: ValidationOptions) =>
+  host.request<ValidationResult>('validate-extension', file, options)
 
 export const remove = (folder: string) => host.request<void>('remove-extension', folder)
 

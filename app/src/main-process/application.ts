@@ -3,6 +3,7 @@ import path from 'node:path'
 import { EventEmitter } from '../core/event-emitter.js'
 import type { ExtensionManagerDomain } from '../extensibility/extension-manager-domain.js'
 import type { InstallOptions } from '../extensibility/installation.js'
+import type { ValidationOptions } from '../extensibility/package-validator.js'
 import { showOpenDialog, showSaveDialog } from '../platform/dialogs.js'
 import { Shell } from '../platform/shell.js'
 import { makeUserFolder, openExternal } from '../platform/system.js'
@@ -227,6 +228,8 @@ export class Application extends EventEmitter {
       return extensions.downloadFile(id, address).finally(() => native.off('closed', abort))
     },
     'abort-download': async (_window, id: string) => (await this.#getExtensions()).abortDownload(id),
+    'validate-extension': async (_window, file: string, options?: ValidationOptions) =>
+      (await this.#getExtensions()).validate(file, options),
     'install-extension': async (_window, file: string, options: InstallOptions) =>
       (await this.#getExtensions()).install(file, options),
     'update-extension': async (_window, file: string, options: InstallOptions) =>
