@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { execFileSync, spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { copyFileSync } from 'node:fs'
+import { copyFileSync, readdirSync } from 'node:fs'
 import path from 'node:path'
 import test from 'node:test'
 import { type Driver, eventually, nextWindow, startProgram, temporaryFolder } from '../support/driver.js'
@@ -21,9 +21,9 @@ execFileSync(process.execPath, [program, 'image', model], { cwd: folder })
 
 const main = await startProgram()
 const { store } = main.window.shell
-const record = () => store.get('__backup_filename')
+const copies = () => readdirSync(folder).filter(name => name.startsWith('__backup'))
 
-async function assertRecovered(window: Driver): Promise<void> {
+async function assertRecovered(window: Driver, project: string): Promise<void> {
   const [title, name, file, notice] = await window.run(() => [
     document.title,
     app.project.getProject().name,
@@ -31,28 +31,38 @@ async function assertRecovered(window: Driver): Promise<void> {
     document.querySelector('.toast-item.error')?.textContent,
   ])
   const expected = 'App was unexpectedly terminated. Auto backup file has loaded.'
-  assert.deepEqual([title, name, file, notice], ['• Tessaly', 'Precious', null, expected])
+  assert.deepEqual([title, name, file, notice], ['• Tessaly', project, null, expected])
 }
 
-test('the next start brings back what was backed up last', async () => {
-  await assertRecovered(main)
+test('the next start brings back what each window had backed up', async () => {
+  await assertRecovered(main, 'Precious')
+  await eventually(() => assert.equal(main.window.shell.windows.size, 2))
+  await assertRecovered(await nextWindow(), 'Dear')
   assert.equal(store.get('__working_filename'), null, 'the exported file is not what the user worked on')
 })
 
 test('so does a page that crashes afterwards', async () => {
+  const other = await nextWindow()
   main.window.page.tell('Page.crash')
   await main.answer('Start Again')
-  await nextWindow()
-  await assertRecovered(main)
+  await eventually(() => assertRecovered(main, 'Precious'))
+  await other.close()
 })
 
-test('only the window that owns the backup takes its record away', async () => {
+test('a copy ends when its project is saved or closed, and then nothing comes back', async () => {
   await main.key('Control+n')
   await eventually(() => assert.equal(main.window.shell.windows.size, 2))
   const second = await nextWindow()
   assert.equal(await second.run(() => app.project.getProject().name), 'Untitled')
   await second.close()
-  assert.equal(record(), path.join(folder, '__backup.mdj'))
-  await main.close()
-  assert.equal(record(), null)
+  assert.deepEqual(copies(), ['__backup.mdj'])
+  await main.run(
+    async file => {
+      const { backUp } = await import('tessaly/wiring/backup.js')
+      app.project.save(file)
+      await backUp()
+    },
+    path.join(folder, 'saved.mdj'),
+  )
+  assert.deepEqual([copies(), store.get('__backup_filename')], [[], null])
 })

@@ -1,10 +1,13 @@
 import assert from 'node:assert/strict'
+import { execFileSync } from 'node:child_process'
 import { readFileSync, writeFileSync } from 'node:fs'
+import { readFile } from 'node:fs/promises'
 import path from 'node:path'
 import test from 'node:test'
 import { files } from 'tessaly/platform/files.js'
 import { openPage, temporaryFolder } from '../support/driver.js'
 
+const skip = process.platform === 'win32' && 'needs a POSIX system'
 const folder = temporaryFolder()
 const page = await openPage(undefined, { routes: { '/user/': folder } })
 
@@ -68,6 +71,21 @@ test('large files arrive whole, whatever they hold', async () => {
     bytes,
   )
   for (const name of [text, bytes]) assert.ok(readFileSync(name).equals(readFileSync(`${name}.copy`)), name)
+})
+
+test('a window whose disk is slow keeps no other one waiting', { skip }, async () => {
+  const slow = path.join(folder, 'slow')
+  execFileSync('mkfifo', [slow]) // takes nothing until somebody reads
+  const write = async (slow: string) =>
+    (await import('tessaly/platform/files.js')).files.write(slow, 'at last')
+  const written = page.run(write, slow)
+  const other = await openPage()
+  assert.equal(
+    await other.run(async slow => (await import('tessaly/platform/files.js')).files.exists(slow), slow),
+    true,
+  )
+  assert.equal(await readFile(slow, 'utf8'), 'at last')
+  await written
 })
 
 test('pages load modules from the folders that the program names, and from no others', async () => {

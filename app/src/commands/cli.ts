@@ -85,7 +85,7 @@ async function writePdf(selector: string, path: string, options: PdfOptions): Pr
   const { exportToPDF } = await import('../engine/export/pdf.js')
   makeFolderOf(path)
   await exportToPDF(selectDiagrams(selector), path, options)
-  say(`PDF document was exported as ${path}`)
+  if (path !== STDOUT) say(`PDF document was exported as ${path}`)
 }
 
 /** Answers false when there is no such command. */

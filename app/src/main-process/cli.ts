@@ -99,6 +99,7 @@ function run(
     process.exitCode = 1
     return
   }
+  process.stdout.on('error', () => process.exit(1)) // whoever reads it has seen enough
   const application = start()
   application.cliMode = true
   // A command of somebody else's may need any part of the window.

@@ -4,17 +4,32 @@ import path from 'node:path'
 
 const HOUR = 3600_000
 
-/** A profile for a browser that nobody sees. Those that killed programs left go first. */
+/** A profile for a browser that nobody sees, in a folder that only the user can enter. */
 export function temporaryProfile(): string {
-  const folder = ownFolder()
-  for (const name of readdirSync(folder)) {
-    const profile = path.join(folder, name)
-    if (ageOf(profile) > 24 * HOUR) removeProfile(profile)
-  }
-  const profile = mkdtempSync(path.join(folder, 'browser-'))
+  const folder = path.join(os.tmpdir(), `tessaly-${process.geteuid?.() ?? 'browsers'}`)
+  const isOwn = takeOver(folder)
+  if (isOwn) clear(folder)
+  const profile = mkdtempSync(isOwn ? path.join(folder, 'browser-') : `${folder}-`)
   // Other machines and containers may share the folder: to them its age alone tells that it is in use.
   setInterval(() => utimes(profile, new Date(), new Date(), () => {}), HOUR).unref()
   return profile
+}
+
+/** Answers false when somebody else has taken the name, or has put a link there. */
+function takeOver(folder: string): boolean {
+  if (!lstatSync(folder, { throwIfNoEntry: false })) mkdirSync(folder, { recursive: true, mode: 0o700 })
+  const found = lstatSync(folder)
+  const isPrivate = found.uid === process.geteuid?.() && (found.mode & 0o077) === 0
+  return found.isDirectory() && (isPrivate || process.platform === 'win32')
+}
+
+/** Takes away what killed programs left. */
+function clear(folder: string): void {
+  for (const name of readdirSync(folder)) {
+    const profile = path.join(folder, name)
+    const { mtimeMs = Date.now() } = lstatSync(profile, { throwIfNoEntry: false }) ?? {}
+    if (mtimeMs < Date.now() - 24 * HOUR) removeProfile(profile)
+  }
 }
 
 export function removeProfile(folder: string): void {
@@ -24,16 +39,3 @@ export function removeProfile(folder: string): void {
     // a process of the browser still writes there: a later start tries again
   }
 }
-
-/** Only the user can enter it. Somebody else may have taken its name, or have put a link there. */
-function ownFolder(): string {
-  const uid = process.geteuid?.() ?? 0
-  const folder = path.join(os.tmpdir(), `tessaly-${uid}`)
-  if (!lstatSync(folder, { throwIfNoEntry: false })) mkdirSync(folder, { mode: 0o700 })
-  const found = lstatSync(folder)
-  const isOwn = found.isDirectory() && found.uid === uid && (found.mode & 0o077) === 0
-  return isOwn || process.platform === 'win32' ? folder : mkdtempSync(`${folder}-`)
-}
-
-const ageOf = (file: string) =>
-  Date.now() - (lstatSync(file, { throwIfNoEntry: false })?.mtimeMs ?? Date.now())

@@ -88,8 +88,8 @@ function* replace(
 ): Steps<fs.Stats> {
   const folder = path.dirname(name)
   const beside = path.join(folder, mark + randomBytes(6).toString('hex'))
-  const file: number = yield ['open', beside, 'wx', mode ?? (old ? 0o600 : 0o666)]
   try {
+    const file: number = yield ['open', beside, 'wx', mode ?? (old ? 0o600 : 0o666)]
     let stats: fs.Stats
     try {
       if (old) yield* keepRights(file, old, mode)
@@ -105,8 +105,14 @@ function* replace(
     return stats
   } catch (error) {
     yield* attempt(remove(beside))
-    throw error
+    throw about(name, beside, error as Error)
   }
+}
+
+/** People know the file by its name only. */
+function about(name: string, beside: string, error: Error): Error {
+  error.message = error.message.replace(beside, name)
+  return error
 }
 
 function* keepRights(file: number, old: fs.Stats, mode = old.mode & 0o777): Steps<void> {

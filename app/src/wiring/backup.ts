@@ -18,6 +18,7 @@ export async function backUp(): Promise<void> {
   try {
     const path = await host.request('back-up', repository.writeObject(project.getProject()))
     if (path) console.log(`[AutoBackup] Temporal backup has done at ${path}`)
+    if (!repository.isModified()) host.send('forget-backup') // the project was saved meanwhile
   } catch (error) {
     console.error('[AutoBackup] Failed to backup file: ', error)
   }

@@ -1,0 +1,47 @@
+import assert from 'node:assert/strict'
+import { readFileSync, renameSync, statSync, writeFileSync } from 'node:fs'
+import path from 'node:path'
+import test from 'node:test'
+import { Backups } from 'tessaly/main-process/backups.js'
+import { StoreFile } from 'tessaly/platform/store.js'
+import { temporaryFolder } from '../support/driver.js'
+
+const folder = temporaryFolder()
+const at = (name: string) => path.join(folder, name)
+const start = () => new Backups(new StoreFile(at('store.json')), folder)
+
+/** What windows would find if the program had just been killed. */
+function findLeft(): string[] {
+  const backups = start()
+  const texts: string[] = []
+  for (let copy = backups.open().left; copy; copy = backups.open().left)
+    texts.push(readFileSync(copy, 'utf8'))
+  return texts
+}
+
+test('each window has a copy, for its user alone, until its work is saved', async () => {
+  const backups = start()
+  const [first, second] = [backups.open(), backups.open()]
+  await second.write('two')
+  assert.deepEqual(findLeft(), ['two'])
+  assert.equal(await first.write('one'), at('__backup.mdj'))
+  assert.equal(statSync(at('__backup.mdj')).mode & 0o077, 0)
+  assert.deepEqual(findLeft().sort(), ['one', 'two'])
+
+  writeFileSync(at('new'), 'saved')
+  await first.leadTo(at('new'))
+  assert.deepEqual(findLeft().sort(), ['saved', 'two'], 'the new file is whole, but not in its place yet')
+  renameSync(at('new'), at('project.mdj'))
+  assert.deepEqual(findLeft(), ['two'])
+  first.end()
+  second.end()
+  assert.deepEqual(findLeft(), [])
+})
+
+test('a copy that is still being written when its work is saved never comes back', async () => {
+  const backup = start().open()
+  const writing = backup.write('old')
+  backup.end()
+  assert.equal(await writing, null)
+  assert.deepEqual(findLeft(), [])
+})
