@@ -1,30 +1,13 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { startProgram } from '../support/driver.js'
+import { drawOn } from '../support/page-drawing.js'
 
 const page = await startProgram()
 
-/** Draws on a diagram of its own; the name finds the view again, also after an undo. */
-declare const draw: (id: string, name: string, box: number[], container?: string) => void
-declare const view: (name: string) => any
-await page.run(() => {
-  const { diagrams, engine, factory, project } = app
-  factory.createDiagram({ id: 'BPMNDiagram', parent: project.getProject() })
-  const diagram: any = diagrams.getCurrentDiagram()
-  const view = (name: string) => diagram.ownedViews.find((each: any) => each.model?.name === name)
-  const draw = (id: string, name: string, [x1, y1, x2, y2]: number[], container?: string) => {
-    const home = container && { containerView: view(container), parent: view(container).model }
-    const options = { id, diagram, parent: diagram._parent, x1, y1, x2, y2, ...home }
-    engine.setProperty(factory.createModelAndView(options).model, 'name', name)
-  }
-  Object.assign(globalThis, { draw, view })
-})
-
-const boxes = (...names: string[]) =>
-  page.run(
-    names => names.map(name => ['left', 'top', 'right', 'bottom'].map(side => Math.round(view(name)[side]))),
-    names,
-  )
+const { boxes } = await drawOn(page, 'BPMNDiagram')
+declare const draw: any
+declare const view: any
 
 test('lanes lie edge to edge, and take along what lies in them', async () => {
   await page.run(() => {

@@ -146,7 +146,7 @@ test('a typed line sets what it says', () => {
     ['UMLMessage', {}, 'get(a) ', 'refused'],
 
     ['UMLTransition', going(), 'e1, e2 [g] / act', 'triggers=(e1, e2) guard=g effects=(act, q)'],
-    ['UMLTransition', going(), '[x > 0]', 'refused'],
+    ['UMLTransition', going(), '[x > 0 ] / a', 'guard=x > 0 effects=(a, q)'],
     ['UMLTransition', going(), '[g] / go', 'guard=g effects=(go, q)'],
     ['UMLTransition', going(), ' [g]', 'guard=g effects=(q)'],
     ['UMLTransition', {}, ' , e / go', 'triggers=(e) effects=(go)'],

@@ -80,6 +80,13 @@ await hand.drawLines(`
   Control Flow | 512 582 | Shelve the Copy
   Control Flow | Shelve the Copy | 512 732
   Activity Interrupt | Closing Time | 874 344`)
+for (const [x, y, aside] of [
+  [241, 137, 264],
+  [440, 152, 424],
+]) {
+  await hand.click([x, y])
+  await hand.drag([x, y], [x, 136], [aside, 120]) // pins look best outside
+}
 await hand.straighten()
 await hand.click([1040, 700])
 await hand.save('loans')

@@ -1,7 +1,10 @@
 // paid, sent [complete] / close
 
 Start
-  = triggers:Name|.., _ "," _| guard:(_ "[" _ @Name _ "]")? effect:(_ "/" _ @Name)? _
+  = triggers:Name|.., _ "," _| guard:(_ "[" _ @Condition "]")? effect:(_ "/" _ @Name)? _
     { return { triggers, guard, effect } }
+
+// Such as x > 0 and not (full)
+Condition = $[^\[\]]+
 
 NameCharacter = Character

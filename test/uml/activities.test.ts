@@ -1,0 +1,74 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { startProgram } from '../support/driver.js'
+import { drawOn } from '../support/page-drawing.js'
+
+declare const draw: (id: string, name: string, place: unknown[], container?: string) => void
+declare const view: (name: string) => any
+
+const page = await startProgram()
+await drawOn(page, 'UMLActivityDiagram')
+
+test('objects flow from pin to pin, which keep to the borders of their actions', async () => {
+  const flow = await page.run(() => {
+    draw('UMLAction', 'A', [40, 60, 140, 180])
+    draw('UMLAction', 'B', [300, 60, 400, 180])
+    const diagram = app.diagrams.getCurrentDiagram()!
+    const ends = app.quickedits.getEdgeViewOption(view('A'), view('B'))
+    const count = diagram.ownedViews.length
+    const place = { x1: 139, y1: 120, x2: 301, y2: 120 }
+    const made: any = app.factory.createModelAndView({
+      id: 'UMLObjectFlow',
+      diagram,
+      parent: diagram._parent,
+      ...ends,
+      ...place,
+    })
+    const sides = () => [made.tail.getPosition(canvas), made.head.getPosition(canvas)]
+    const { canvas } = app.diagrams.getEditor() as any
+    const before = sides()
+    const editor: any = app.diagrams.getEditor()
+    app.engine.resizeNode(editor, view('A'), 40, 60, 160, 180)
+    const result = [before, sides(), made.model.source._parent.name, made.model.target._parent.name]
+    app.repository.undo()
+    app.repository.undo()
+    return [...result, diagram.ownedViews.length - count, view('A').model.outputs.length]
+  })
+  assert.deepEqual(flow, [['right', 'left'], ['right', 'left'], 'A', 'B', 0, 0])
+})
+
+test('swimlanes keep their least size, and take in actions, but no structured activities', async () => {
+  const found = await page.run(() => {
+    draw('UMLActivityPartition', 'Lane', [20, 300, 60, 320])
+    const lane = view('Lane')
+    app.engine.setProperty(lane, 'isVertical', false)
+    const { width, height, nameLabel } = view('Lane')
+    const takes = ['UMLActionView', 'UMLStructuredActivityNodeView'].map(kind =>
+      lane.canContainViewKind(kind),
+    )
+    return [width, height >= nameLabel.width + 20 || height, takes]
+  })
+  assert.deepEqual(found, [300, true, [true, false]])
+})
+
+test('the action at which an exception handler ends takes the exception', async () => {
+  const names = await page.run(() => {
+    draw('UMLAction', 'C', [300, 400, 400, 440])
+    draw('UMLExceptionHandler', 'h', ['A', 'B'])
+    const { model, tail, points } = view('h')
+    const before = model.handlerBody.name
+    app.engine.reconnectEdge(
+      app.diagrams.getEditor() as any,
+      view('h'),
+      points,
+      view('C'),
+      view('C').model,
+      false,
+    )
+    const after = view('h').model.handlerBody.name
+    app.repository.undo()
+    return [tail.model.name, before, after, view('h').model.handlerBody.name]
+  })
+  assert.deepEqual(names, ['A', 'B', 'C', 'B'])
+  assert.deepEqual(page.errors, [])
+})
