@@ -44,12 +44,12 @@ export class Sample extends Drafter {
     }
   }
 
-  /** The same for what lies in others: only what moves over a container goes into it. */
+  /** The same for what lies in others: a container takes in what the pointer carries out of its old place. */
   async drawInside(table: string): Promise<void> {
     for (const [tool, place, ...texts] of rows(table)) {
-      const [x, y, ...size] = numbers(place)
-      await this.drawNodes([tool, [x, y - 16, ...size].join(' '), ...texts].join(' | '))
-      const [left, top] = [x + 10, y - 8]
+      const [x, y, width = 24, height = 22] = numbers(place)
+      await this.drawNodes([tool, place.replace(/^\d+ \d+/, `${x} ${y - 16}`), ...texts].join(' | '))
+      const [left, top] = [x + Math.round(width / 4), y + height - 24]
       await this.drag([left, top], [left, top + 8], [left, top + 16])
     }
   }

@@ -23,7 +23,7 @@ await hand.drawInside(`
   Simple State | 456 96 160 56 | Overdue | The member is asked for the copy, and pays for each day.
   Shallow History | 128 296`)
 await hand.drawLines(`
-  Transition | 34 122 | On Loan | borrow
+  Transition | 34 122 | On Loan
   Transition | 138 122 | In Time
   Transition | In Time | Overdue | due / remind
   Transition | Overdue | In Time | extend
@@ -34,8 +34,8 @@ await hand.drawLines(`
   Transition | 814 110 | 814 195 | [damaged]
   Transition | 840 195 | In Repair
   Transition | 840 195 | Fee is Due
-  Transition | In Repair | 814 371 | mended
-  Transition | Fee is Due | 814 371 | paid
+  Transition | In Repair | 814 371
+  Transition | Fee is Due | 814 371
   Transition | 790 371 | 814 468`)
 for (const [kind, name] of [
   ['entry', 'write'],
