@@ -1,7 +1,8 @@
-/** A project of 100,000 elements: opening, saving, and deleting a tenth of it. */
+/** A project of 100,000 elements: opening, saving, checking, and deleting a tenth of it. */
 import { setFlagsFromString } from 'node:v8'
 import { runInNewContext } from 'node:vm'
 import { Repository } from 'tessaly/core/repository.js'
+import { Validator } from 'tessaly/core/validator.js'
 import { makeLargeProject } from '../test/support/large-project.js'
 import { ownedTree, TestProject } from '../test/support/project.js'
 import { middle, report } from './measure.js'
@@ -47,6 +48,14 @@ const [parsing, opening] = middleTimes(
   () => manager.loadFromJson(text),
 )
 report('open', opening, 'JSON.parse', parsing)
+
+await import('../app/extensions/essential/uml/rules.js')
+const validator = Object.assign(new Validator(), { repository })
+const [reopening, checking] = middleTimes(
+  () => manager.loadFromJson(text),
+  () => validator.validate(),
+)
+report('check', checking, 'opening', reopening)
 
 const data = JSON.parse(text)
 const [writing, saving] = middleTimes(

@@ -1,4 +1,5 @@
 import type { Element } from './element.js'
+import { isA } from './globals.js'
 import type { Repository } from './repository.js'
 
 /** A check of every element of some classes; modules append theirs to `rules`. */
@@ -22,24 +23,28 @@ export interface Failure {
 export class Validator {
   repository: Repository
 
+  /** The failures come rule by rule, though each element is taken only once. */
   validate(): Failure[] {
-    const failures: Failure[] = []
-    for (const rule of rules) {
-      for (const element of this.#targetsOf(rule)) {
-        if (!satisfies(element, rule)) {
+    const rulesOf = new Map<unknown, [Rule, Failure[]][]>()
+    const results = rules.map((rule): [Rule, Failure[]] => [rule, []])
+    for (const element of this.repository.getIdMap().values()) {
+      const kind = element.constructor
+      if (!rulesOf.has(kind))
+        rulesOf.set(
+          kind,
+          results.filter(([rule]) => concerns(rule, element)),
+        )
+      for (const [rule, failures] of rulesOf.get(kind)!) {
+        if (!satisfies(element, rule))
           failures.push({ id: element._id, ruleId: rule.id, message: rule.message })
-        }
       }
     }
-    return failures
+    return results.flatMap(([, failures]) => failures)
   }
+}
 
-  #targetsOf({ appliesTo, exceptions = [] }: Rule): Element[] {
-    const excepted = exceptions.map(name => type[name]).filter(Boolean)
-    return this.repository
-      .getInstancesOf(appliesTo)
-      .filter((element: Element) => !excepted.some(each => element instanceof each))
-  }
+function concerns({ appliesTo, exceptions = [] }: Rule, element: Element): boolean {
+  return isA(element, ...appliesTo) && !isA(element, ...exceptions)
 }
 
 /** A rule that cannot tell counts as satisfied. */
