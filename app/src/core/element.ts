@@ -78,8 +78,7 @@ export class Element {
   /** Everything that this element owns. */
   getChildren(): Element[] {
     const children: Element[] = []
-    for (const { name, kind } of attributesOf(this)) {
-      if (kind !== 'obj' && kind !== 'objs') continue
+    for (const name of ownedFieldsOf(this)) {
       const value = (this as any)[name]
       if (Array.isArray(value)) for (const each of value) children.push(each)
       else if (value) children.push(value)
@@ -334,6 +333,10 @@ export function sortByOrdering<E extends Element>(elements: readonly E[]): E[] {
 function attributesOf(element: Element): readonly MetaAttribute[] {
   return app.metamodels.attributesOf(element.getClassName())
 }
+
+const ownedFieldsOf = perClass(attributes =>
+  attributes.filter(({ kind }) => kind === 'obj' || kind === 'objs').map(({ name }) => name),
+)
 
 /** The value as mementos keep it; nothing for an empty field and for one that holds elements. */
 function plainValue(value: any, kind: MetaAttribute['kind']): unknown {

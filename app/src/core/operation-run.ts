@@ -1,5 +1,5 @@
 import { Element } from './element.js'
-import { buildTree, writtenForm } from './element-tree.js'
+import { buildTree, type ElementTree, writtenForm } from './element-tree.js'
 import { type Operation, Operator, type Step } from './operation-builder.js'
 import type { Queries } from './queries.js'
 import { elementFieldsOf, forEachReference, type ReferenceIndex } from './reference-index.js'
@@ -10,7 +10,7 @@ import { elementFieldsOf, forEachReference, type ReferenceIndex } from './refere
  */
 export class OperationRun {
   readonly created: Element[] = []
-  readonly deleted: Element[] = []
+  readonly deleted: readonly Element[]
   readonly updated: Element[] = []
   /** What to announce about moved elements: the event and its values, in the order of the steps. */
   readonly moves: [event: string, ...values: unknown[]][] = []
@@ -19,19 +19,21 @@ export class OperationRun {
   readonly #backwards: boolean
   /** Whether the steps were carried out before. */
   readonly #again: boolean
-  readonly #restored = new Map<string, Element>()
+  readonly #leaving: Step[] = []
+  readonly #entering: ElementTree[] = []
   readonly #takeBack: (() => void)[] = []
 
   constructor(project: Queries, operation: Operation, backwards = false) {
     this.#project = project
     this.#backwards = backwards
-    this.#again = operation.ops.some(step => step._elem)
+    this.#again = operation.ops.some(step => '_elem' in step)
+    this.deleted = treesOf(this.#leaving)
     const steps = backwards ? operation.ops.toReversed() : operation.ops
     try {
       // Every element has to be there before a field step looks for it.
-      for (const step of steps) if (isTreeStep(step)) this.#buildTree(step)
+      for (const step of steps) if (isTreeStep(step) && this.#enters(step)) this.#buildTree(step)
+      if (this.#again && this.#entering.length > 0) this.#renewReferences()
       for (const step of steps) this.#perform(step)
-      if (this.#restored.size > 0) this.#renewReferences()
     } catch (error) {
       for (const takeBack of this.#takeBack.reverse()) takeBack()
       project.countReferences()
@@ -56,20 +58,22 @@ export class OperationRun {
 
   #buildTree(step: Step): void {
     const { _idMap, _refMap } = this.#project
-    const { root, elements } = buildTree(step.arg)
-    step._elem = root
-    step._idMap = elements
-    if (!this.#enters(step)) return
-    for (const [identifier, element] of elements) {
-      const replaced = _idMap.get(identifier)
-      if (replaced) _refMap.uncountAll(replaced)
+    const tree = buildTree(step.arg)
+    holdTree(step, () => tree)
+    const replaced: Element[] = []
+    this.#takeBack.push(() => {
+      for (const identifier of tree.elements.keys()) _idMap.delete(identifier)
+      for (const element of replaced) _idMap.set(element._id, element)
+    })
+    for (const [identifier, element] of tree.elements) {
+      const old = _idMap.get(identifier)
+      if (old) {
+        _refMap.uncountAll(old)
+        replaced.push(old)
+      }
       _idMap.set(identifier, element)
-      if (this.#again) this.#restored.set(identifier, element)
-      this.#takeBack.push(() => {
-        if (replaced) _idMap.set(identifier, replaced)
-        else _idMap.delete(identifier)
-      })
     }
+    this.#entering.push(tree)
   }
 
   #connectTree(step: Step): void {
@@ -80,12 +84,15 @@ export class OperationRun {
   }
 
   #dropTree(step: Step): void {
-    const root = this.#project.get(step._elem!._id)
+    const root = this.#project.get(step.arg._id)
     // What views and imports added past the history comes back with the tree.
     if (root && this.#again) step.arg = writtenForm(root)
     step._shown = new Map()
     if (root) this.#drop(root, step._shown)
-    this.deleted.push(step._elem!)
+    const form = step.arg
+    let copy: ElementTree | undefined
+    holdTree(step, () => (copy ??= buildTree(form)))
+    this.#leaving.push(step)
   }
 
   /** Takes an element with all that it owns from the project. What it refers to and is gone already joins `shown`. */
@@ -95,6 +102,9 @@ export class OperationRun {
     const note = (value: Element) => {
       if (!tree.has(value) && !_idMap.has(value._id)) shown.set(value._id, value)
     }
+    this.#takeBack.push(() => {
+      for (const element of tree) _idMap.set(element._id, element)
+    })
     for (const element of tree) {
       _refMap.uncountAll(element)
       forEachReference(element, note)
@@ -103,7 +113,6 @@ export class OperationRun {
         note(value)
       }
       _idMap.delete(element._id)
-      this.#takeBack.push(() => _idMap.set(element._id, element))
     }
     for (const element of tree) if (_refMap.has(element._id)) this.#dropItems(element)
   }
@@ -211,23 +220,36 @@ export class OperationRun {
   /** Fields that held deleted elements all the while, as after an import, lead to the restored objects again. */
   #renewReferences(): void {
     const { _idMap, _refMap } = this.#project
-    const restored = this.#restored
-    const live = (value: any) => (value instanceof Element && restored.get(value._id)) || value
+    const live = (value: any) => (value instanceof Element && _idMap.get(value._id)) || value
     const renew = (element: any, fields: string[]) => {
       for (const field of fields) element[field] = live(element[field])
     }
     for (const element of _idMap.values()) renew(element, elementFieldsOf(element).variants)
-    for (const identifier of restored.keys()) {
-      for (const referrer of _refMap.get(identifier)?.keys() ?? []) {
-        const element: any = !restored.has(referrer) && _idMap.get(referrer)
-        if (!element) continue
-        const { references, referenceLists } = elementFieldsOf(element)
-        renew(element, references)
-        for (const field of referenceLists) element[field] = element[field]?.map(live)
+    for (const { elements } of this.#entering) {
+      for (const identifier of elements.keys()) {
+        for (const referrer of _refMap.get(identifier)?.keys() ?? []) {
+          const element: any = _idMap.get(referrer)
+          if (!element) continue
+          const { references, referenceLists } = elementFieldsOf(element)
+          renew(element, references)
+          for (const field of referenceLists) element[field] = element[field]?.map(live)
+        }
       }
     }
   }
 }
+
+/** Building a tree takes time, and few look at what has left: that is built when somebody asks for it. */
+function holdTree(step: Step, tree: () => ElementTree): void {
+  Object.defineProperties(step, {
+    _elem: { get: () => tree().root, configurable: true },
+    _idMap: { get: () => tree().elements, configurable: true },
+  })
+}
+
+/** A list of the elements that the steps are about, which asks for each one only when it is read. */
+const treesOf = (steps: Step[]): readonly Element[] =>
+  new Proxy<any>(steps, { get: (_, key) => (steps as any)[key]?._elem ?? Reflect.get(steps, key) })
 
 function isTreeStep(step: Step): boolean {
   return step.op === Operator.INSERT || step.op === Operator.REMOVE

@@ -107,8 +107,13 @@ export class Queries extends EventEmitter {
   }
 
   #referrersOf(element: Element | null | undefined, index = this._refMap): any[] {
+    const referrers: any[] = []
     const identifiers = element && index.size > 0 && index.get(element._id)?.keys()
-    return identifiers ? Array.from(identifiers).flatMap(each => this._idMap.get(each) ?? []) : []
+    for (const identifier of identifiers || []) {
+      const referrer = this._idMap.get(identifier)
+      if (referrer) referrers.push(referrer)
+    }
+    return referrers
   }
 
   /** The views at the other ends of a view's edges. */
@@ -137,7 +142,7 @@ export class Queries extends EventEmitter {
 }
 
 /** The relationship that a referring element belongs to, if it joins the model to another. */
-function relationshipBetween(referrer: Element, model: Model): Element | null {
+export function relationshipBetween(referrer: Element, model: Model): Element | null {
   if (referrer instanceof type.DirectedRelationship) {
     const { source, target } = referrer as DirectedRelationship
     return source === model || target === model ? referrer : null

@@ -170,8 +170,8 @@ export class Repository extends Queries {
 
   /** The elements that the steps of an operation touched, as far as the project has them. */
   extractChanged(operation: Operation): any[] {
-    const touched = operation.ops.flatMap(step => [step._elem?._id, step.arg._id])
-    return [...new Set(touched)].flatMap(identifier => this.get(identifier) ?? [])
+    const touched = new Set(operation.ops.map(({ arg }) => arg._id))
+    return [...touched].flatMap(identifier => this.get(identifier) ?? [])
   }
 
   /** Takes the newest operation from one stack back or forth, and puts it on the other. */

@@ -94,7 +94,7 @@ export class ModelExplorerView extends EventEmitter {
     }
   }
 
-  remove(elem: Element): void {
+  remove(elem: Pick<Element, '_id'>): void {
     this.#tree.remove(elem._id)
   }
 

@@ -17,6 +17,7 @@ export function setupRepository(): void {
   repository.on(
     'operationExecuted',
     guarded((operation: Operation) => {
+      for (const { arg } of operation.ops) if (!repository.get(arg._id)) modelExplorer.remove(arg)
       const changed = repository.extractChanged(operation)
       if (diagrams.needRepaint(changed)) diagrams.repaint(changed)
       statusbar.setElement(selectedAlone()) // it may have another owner or name
@@ -36,8 +37,7 @@ export function setupRepository(): void {
     if (models.length > 0) modelExplorer.select(models.at(-1)!, true)
   }
 
-  function forgetDeleted(elements: Element[]): void {
-    for (const element of elements) if (element instanceof Model) modelExplorer.remove(element)
+  function forgetDeleted(): void {
     for (const diagram of [...diagrams.getWorkingDiagrams()])
       if (!repository.get(diagram._id)) diagrams.closeDiagram(diagram)
     deselectDeleted()
