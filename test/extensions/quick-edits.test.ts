@@ -22,7 +22,14 @@ const containers = {
   UMLInputPin: 'UMLAction',
   UMLOutputPin: 'UMLAction',
   UMLConnectionPointReference: 'UMLState',
+  SysMLPart: 'SysMLBlock',
+  SysMLPort: 'SysMLBlock',
+  SysMLConstraintProperty: 'SysMLBlock',
+  SysMLConstraintParameter: 'SysMLConstraintBlock',
 }
+
+/** The class of the type that some elements have to have. */
+const types = { SysMLPart: 'SysMLBlock', SysMLConstraintProperty: 'SysMLConstraintBlock' }
 
 test('what quick edits name is there, in all notations', async () => {
   const missing = await page.run(() =>
@@ -43,7 +50,7 @@ test('what quick edits name is there, in all notations', async () => {
 
 test('every button that adds something works on its own diagrams, and can be undone', async () => {
   const faults = await page.run(
-    async (homes, containers) => {
+    async (homes, containers, types) => {
       const faults: string[] = []
       const { dialogs, diagrams, factory, project, quickedits, repository, toast } = app
       const count = () => repository.getIdMap().size
@@ -70,6 +77,8 @@ test('every button that adds something works on its own diagrams, and can be und
             containers[id] && factory.createModelAndView({ id: containers[id], diagram, parent, ...box })
           const inside = containerView && { containerView, parent: containerView.model }
           const view = factory.createModelAndView({ id, diagram, parent, ...box, ...inside })
+          if (types[id])
+            factory.createModel({ id: types[id], parent, modelInitializer: kind => (view.model.type = kind) })
           repository._undoStack.clear() // it forgets its oldest steps
           for (const component of components.filter(each => each.command?.includes(':add-'))) {
             const before = count()
@@ -88,6 +97,7 @@ test('every button that adds something works on its own diagrams, and can be und
     },
     homes,
     containers as Record<string, string>,
+    types as Record<string, string>,
   )
   assert.deepEqual(faults, [])
   assert.deepEqual(page.errors, [])

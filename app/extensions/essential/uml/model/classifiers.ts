@@ -136,6 +136,8 @@ export class UMLInterface extends UMLClassifier {
 
 export class UMLSignal extends UMLClassifier {}
 
+export class UMLDataType extends UMLClassifier {}
+
 export class UMLEnumerationLiteral extends UMLModelElement {
   getString(options?: DisplayOptions): string {
     return concat(

@@ -7,6 +7,8 @@ export interface UMLDirectedRelationship extends Fields.UMLDirectedRelationship 
 
 export class UMLDirectedRelationship extends UMLElementMixin(DirectedRelationship) {}
 
+export class UMLGeneralization extends UMLDirectedRelationship {}
+
 export interface UMLRelationshipEnd extends Omit<Fields.UMLRelationshipEnd, 'stereotype'> {
   stereotype: string | null
 }

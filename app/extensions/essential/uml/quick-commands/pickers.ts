@@ -1,4 +1,5 @@
 import { valueAt } from 'tessaly/core/property-path.js'
+import type { Command } from 'tessaly/engine/command-manager.js'
 import type { CommandTable } from 'tessaly/notation/command-table.js'
 import { insertModel } from 'tessaly/notation/creation-steps.js'
 import { UMLAttribute, UMLClass, UMLClassifier, UMLMessage, UMLReception, UMLSignal } from '../elements.js'
@@ -7,8 +8,8 @@ import { UMLAttribute, UMLClass, UMLClassifier, UMLMessage, UMLReception, UMLSig
 export const pickers: CommandTable = {
   'uml:select-owner-attribute': selectOwnerAttribute,
   'uml:select-signal': selectSignal,
-  'uml:select-type': selectType,
-  'uml:create-type': createType,
+  'uml:select-type': typePicker('Select Type', UMLClassifier),
+  'uml:create-type': typeMaker('Enter a type name to create', UMLClass),
 }
 
 async function selectOwnerAttribute({ model, 'set-model': path }: any): Promise<void> {
@@ -24,8 +25,11 @@ async function selectSignal({ view: { model } }: any): Promise<void> {
   if (field) await pick('Select Signal', model, field, UMLSignal)
 }
 
-async function selectType({ view: { model } }: any): Promise<void> {
-  if (model instanceof UMLAttribute) await pick('Select Type', model, 'type', UMLClassifier)
+/** A command that asks which element of a class is the type of an attribute, such as a part or a port. */
+export function typePicker(title: string, kind: any): Command {
+  return async ({ view: { model } }: any) => {
+    if (model instanceof UMLAttribute) await pick(title, model, 'type', kind)
+  }
 }
 
 async function pick(title: string, element: any, field: string, kind: any): Promise<void> {
@@ -33,14 +37,25 @@ async function pick(title: string, element: any, field: string, kind: any): Prom
   if (buttonId === 'ok') app.engine.setProperty(element, field, returnValue)
 }
 
-async function createType({ view: { model } }: any): Promise<void> {
-  const owner = model instanceof UMLAttribute && model._parent
-  if (!owner) return
-  const { buttonId, returnValue: name } = await app.dialogs.showInputDialog('Enter a type name to create')
-  if (buttonId !== 'ok' || !name) return
-  const created = Object.assign(new UMLClass(), { name, _parent: owner })
-  app.engine.edit('assign new class', builder => {
-    insertModel(builder, created)
-    builder.fieldAssign(model, 'type', created)
-  })
+interface NewType {
+  /** The name of the edit. */
+  edit?: string
+  /** Where the new element goes, if not into the owner of the attribute. */
+  ownerOf?: (attribute: UMLAttribute) => any
+}
+
+/** A command that asks for a name, and gives an attribute a new element of that name as its type. */
+export function typeMaker(question: string, Kind: any, options: NewType = {}): Command {
+  const { edit = 'assign new class', ownerOf = ({ _parent }) => _parent } = options
+  return async ({ view: { model } }: any) => {
+    const owner = model instanceof UMLAttribute && ownerOf(model)
+    if (!owner) return
+    const { buttonId, returnValue: name } = await app.dialogs.showInputDialog(question)
+    if (buttonId !== 'ok' || !name) return
+    const created = Object.assign(new Kind(), { name, _parent: owner })
+    app.engine.edit(edit, builder => {
+      insertModel(builder, created)
+      builder.fieldAssign(model, 'type', created)
+    })
+  }
 }

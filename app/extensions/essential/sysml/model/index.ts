@@ -1,0 +1,3 @@
+export * from './blocks.js'
+export * from './diagrams.js'
+export * from './requirements.js'

@@ -1,0 +1,5 @@
+export * from './classifiers.js'
+export * from './compartments.js'
+export * from './internal-blocks.js'
+export * from './property-values.js'
+export * from './relationships.js'

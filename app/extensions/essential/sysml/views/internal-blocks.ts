@@ -1,0 +1,169 @@
+// What stands inside a block: parts, constraints, and the small boxes on their borders.
+import { type Canvas, NodeView, Point, type Rect } from 'tessaly/core/core.js'
+import { box, paint, roundBox, shade } from 'tessaly/core/views/figures.js'
+import { isKindOfAny, setText } from 'tessaly/notation/notation.js'
+import { UMLFloatingNodeView, UMLPartView, UMLPortView } from '../../uml/elements.js'
+import { SysMLBlock, type SysMLProperty } from '../model/index.js'
+import { takeFill } from './fill.js'
+
+/** Between the name of a part and its border, where its ports are. */
+const MARGIN = 10
+
+class RoomyPartView extends UMLPartView {
+  sizeAsCanonicalForm(canvas: Canvas, showLabel: boolean): void {
+    super.sizeAsCanonicalForm(canvas, showLabel)
+    this.minWidth += 2 * MARGIN
+    this.minHeight += 2 * MARGIN
+  }
+
+  arrangeAsCanonicalForm(canvas: Canvas, _showLabel: boolean): void {
+    const within = this.mainRect.copy()
+    within.expand(-MARGIN)
+    this.arrangeAllCompartments(within, canvas)
+  }
+}
+
+export class SysMLPartView extends RoomyPartView {
+  constructor() {
+    super()
+    takeFill(this, 'part')
+  }
+}
+
+const rounded = roundBox(() => 8)
+
+/** A use of a constraint block. Its parameters lie within. */
+export class SysMLConstraintPropertyView extends RoomyPartView {
+  constructor() {
+    super()
+    takeFill(this, 'constraint-property')
+  }
+
+  canContainViewKind(kind: string): boolean {
+    return isKindOfAny(kind, 'SysMLConstraintParameterView')
+  }
+
+  drawShadowAsCanonicalForm(canvas: Canvas, _showLabel: boolean): void {
+    shade(canvas, rounded, this.mainRect)
+  }
+
+  drawObject(canvas: Canvas): void {
+    paint(canvas, rounded, this.getBoundingBox())
+  }
+}
+
+type Way = 'up' | 'down' | 'left' | 'right'
+type Side = 'left' | 'right' | 'top' | 'bottom' | 'else'
+
+const steps: Record<Way, [x: number, y: number]> = { up: [0, -1], down: [0, 1], left: [-1, 0], right: [1, 0] }
+const outward: Partial<Record<Side, Way>> = { left: 'left', right: 'right', top: 'up', bottom: 'down' }
+const opposite: Record<Way, Way> = { up: 'down', down: 'up', left: 'right', right: 'left' }
+
+/** Between the arrows and the border of a port, and the size of their heads. */
+const GAP = 2
+const HEAD = 3
+
+/** Arrows tell which way things flow through it: its type says that. */
+export class SysMLPortView extends UMLPortView {
+  constructor() {
+    super()
+    takeFill(this, 'port')
+  }
+
+  /** The side of its container where it sits; in a corner the left or right one. */
+  getPosition(canvas: Canvas): Side {
+    if (!this.containerView) return 'else'
+    const border = this.containerView.getBoundingBox(canvas)
+    const { x, y } = this._junction2(border, this.getBoundingBox().getCenter())
+    if (Math.abs(x - border.x1) < 2) return 'left'
+    if (Math.abs(x - border.x2) < 2) return 'right'
+    if (Math.abs(y - border.y1) < 2) return 'top'
+    return Math.abs(y - border.y2) < 2 ? 'bottom' : 'else'
+  }
+
+  drawArrow(canvas: Canvas, direction: Way, headOnly = false): void {
+    const place = this.getBoundingBox()
+    const { x, y } = place.getCenter()
+    const ends: Record<Way, Point> = {
+      up: new Point(x, place.y1 + GAP),
+      down: new Point(x, place.y2 - GAP),
+      left: new Point(place.x1 + GAP, y),
+      right: new Point(place.x2 - GAP, y),
+    }
+    const [start, end] = [ends[opposite[direction]], ends[direction]]
+    const [dx, dy] = steps[direction].map(step => HEAD * step)
+    if (!headOnly) canvas.line(start.x, start.y, end.x, end.y)
+    canvas.line(end.x, end.y, end.x - dx - dy, end.y - dy - dx)
+    canvas.line(end.x, end.y, end.x - dx + dy, end.y - dy + dx)
+  }
+
+  drawObject(canvas: Canvas): void {
+    super.drawObject(canvas)
+    const { type: kind } = this.model ?? {}
+    const flow = kind instanceof SysMLBlock && kind.getFlowType()
+    const out = flow && outward[this.getPosition(canvas)]
+    if (!out) return
+    this.drawArrow(canvas, flow === 'in' ? opposite[out] : out)
+    if (flow === 'inout') this.drawArrow(canvas, opposite[out], true)
+  }
+}
+
+const PARAMETER_SIZE = 14
+
+export interface SysMLConstraintParameterView extends Fields.SysMLConstraintParameterView {}
+
+/** A square that keeps to the inside of its constraint's border. */
+export class SysMLConstraintParameterView extends UMLFloatingNodeView {
+  declare model: SysMLProperty | null
+
+  sizable = NodeView.SZ_NONE
+
+  constructor() {
+    super()
+    takeFill(this, 'constraint-parameter')
+  }
+
+  update(canvas: Canvas): void {
+    super.update(canvas)
+    const { model, nameLabel, showVisibility, showType, showMultiplicity } = this
+    if (!model) return
+    setText(nameLabel, model.getString({ showVisibility, showType, showMultiplicity }))
+    nameLabel.underline = model.isStatic
+  }
+
+  sizeObject(canvas: Canvas): void {
+    this.minWidth = PARAMETER_SIZE
+    this.minHeight = PARAMETER_SIZE
+    super.sizeObject(canvas)
+  }
+
+  arrange(canvas: Canvas): void {
+    if (this.containerView) this.#snapTo(this.containerView.getBoundingBox(canvas))
+    super.arrange(canvas)
+  }
+
+  /** Goes to the nearest side; where two are equally near, to the right one, but it stays in the upper left corner. */
+  #snapTo({ x1, y1, x2, y2 }: Rect): void {
+    const { x, y } = this.getBoundingBox().getCenter()
+    const [above, below, before, behind] = [y - y1, y2 - y, x - x1, x2 - x].map(Math.abs)
+    const isNearest = (side: number) =>
+      [above, below, before, behind].filter(each => each <= side).length === 1
+    const [right, bottom] = [x2 - PARAMETER_SIZE + 1, y2 - PARAMETER_SIZE + 1]
+    const isInCorner = Math.max(above, before) <= PARAMETER_SIZE / 2
+    if (isInCorner || isNearest(above)) this.top = y1
+    else if (isNearest(below)) this.top = bottom
+    else if (isNearest(before)) this.left = x1
+    else this.left = right
+    if (isInCorner) this.left = x1
+    if (this.left < x1) this.left = x1
+    if (this.getRight() > x2) this.left = right
+    if (this.top < y1) this.top = y1
+    if (this.getBottom() > y2) this.top = bottom
+    this.width = PARAMETER_SIZE
+    this.height = PARAMETER_SIZE
+  }
+
+  drawObject(canvas: Canvas): void {
+    paint(canvas, box, this.getBoundingBox())
+  }
+}
