@@ -26,6 +26,7 @@ const containers = {
   SysMLPort: 'SysMLBlock',
   SysMLConstraintProperty: 'SysMLBlock',
   SysMLConstraintParameter: 'SysMLConstraintBlock',
+  UMLStateInvariant: 'UMLLifeline',
 }
 
 /** The class of the type that some elements have to have. */
@@ -75,7 +76,8 @@ test('every button that adds something works on its own diagrams, and can be und
           const box = { x1: 300, y1: 200, x2: 400, y2: 280 }
           const containerView =
             containers[id] && factory.createModelAndView({ id: containers[id], diagram, parent, ...box })
-          const inside = containerView && { containerView, parent: containerView.model }
+          const ends = { tailView: containerView, headView: containerView }
+          const inside = containerView && { containerView, parent: containerView.model, ...ends }
           const view = factory.createModelAndView({ id, diagram, parent, ...box, ...inside })
           if (types[id])
             factory.createModel({ id: types[id], parent, modelInitializer: kind => (view.model.type = kind) })

@@ -9,7 +9,7 @@ import { Derived } from './views/derived.js'
 import { EdgeView } from './views/edge-view.js'
 import { findFirst, View } from './views/view.js'
 
-type ViewClass = abstract new (...args: any[]) => View
+export type ViewClass = abstract new (...args: any[]) => View
 
 export interface Diagram extends Fields.Diagram {}
 

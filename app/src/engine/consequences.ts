@@ -1,3 +1,4 @@
+import type { Diagram } from '../core/diagram.js'
 import { type Operation, Operator, type Step } from '../core/operation-builder.js'
 import type { Repository } from '../core/repository.js'
 import type { View } from '../core/views/view.js'
@@ -18,7 +19,7 @@ export function recordConsequences(repository: Repository, editor: ViewEditor): 
     const views = [...viewsOf(repository, diagram, touched)]
     const staying = views.filter(({ _id }) => !removed.has(_id))
     const watch = new Watch()
-    watch.add(affectedBy(diagram, staying))
+    watch.add(affectedBy(diagram, [...staying, ...hostsOfNew(repository, diagram, operation)]))
     if (removed.size > 0) watch.add(textsBeside(diagram, views, removed))
     watched.set(operation, watch)
   })
@@ -41,6 +42,17 @@ export function recordConsequences(repository: Repository, editor: ViewEditor): 
 function newViews(repository: Repository, operation: Operation): View[] {
   const inserted = [...identifiersIn(operation, Operator.INSERT)].map(each => repository.get(each))
   return inserted.filter(each => each instanceof type.View)
+}
+
+/** What new views name as their ends, hosts and containers: these may grow to them. */
+function hostsOfNew(repository: Repository, diagram: Diagram, { ops }: Operation): View[] {
+  const named = ops.flatMap(({ op, arg }) =>
+    op === Operator.INSERT ? [arg.tail, arg.head, arg.hostEdge, arg.containerView] : [],
+  )
+  const views = named
+    .flatMap(each => repository.get(each?.$ref) ?? [])
+    .filter(each => each instanceof type.View)
+  return [...viewsOf(repository, diagram, views)]
 }
 
 /** Of the elements that steps of a kind are about. */

@@ -6,6 +6,7 @@ import { menuCommands } from './commands/commands.js'
 import { menuStates } from './commands/menu-states.js'
 import { activityCreations } from './factory/activities.js'
 import { creations } from './factory/creations.js'
+import { interactionCreations } from './factory/interactions.js'
 import { stateCreations } from './factory/states.js'
 import { followInteraction } from './navigation.js'
 import { quickCommands } from './quick-commands/commands.js'
@@ -13,7 +14,8 @@ import { loadStereotypeIcons } from './stereotype-icons.js'
 import { notationCommands } from './typed-texts/commands.js'
 
 export function init(): void {
-  for (const each of [creations, stateCreations, activityCreations]) registerCreations(each)
+  for (const each of [creations, stateCreations, activityCreations, interactionCreations])
+    registerCreations(each)
   registerCommandTable(menuCommands)
   registerCommandTable(notationCommands)
   registerCommandTable(quickCommands)

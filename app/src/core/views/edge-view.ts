@@ -195,6 +195,11 @@ export class EdgeView extends View {
 
   arrange(canvas: Canvas): void {
     super.arrange(canvas)
+    this.placeTexts()
+  }
+
+  /** Hook of `arrange`: texts that nobody has moved keep clear of everything around the line. */
+  placeTexts(): void {
     placeEdgeLabels(this)
   }
 

@@ -111,7 +111,7 @@ function originalsOf(owner: View): EdgeLabelView[] {
 const isText = (view: View) => view instanceof EdgeLabelView || view instanceof NodeLabelView
 
 /** Whether nobody has moved the text: it has the angle and the distance that it was made with. */
-function isFree(view: View, owner: View): view is EdgeLabelView {
+export function isFree(view: View, owner: View): view is EdgeLabelView {
   if (!isText(view)) return false
   const { edgePosition, alpha, distance } = view as EdgeLabelView
   return originalsOf(owner).some(

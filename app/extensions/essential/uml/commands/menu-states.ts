@@ -1,7 +1,17 @@
+import { isA } from 'tessaly/core/core.js'
 import { isAny, type MenuStates } from 'tessaly/notation/menu-states.js'
 
 const packages = ['UMLPackage', 'UMLSubsystem']
 const orNothing = (fits: (element: any) => boolean) => (element: any) => element === null || fits(element)
+
+const interactionDiagrams = [
+  'UMLSequenceDiagram',
+  'UMLCommunicationDiagram',
+  'UMLTimingDiagram',
+  'UMLInteractionOverviewDiagram',
+]
+const isUndrawnInteraction = (element: any) =>
+  isA(element, 'UMLInteraction') && !element.ownedElements.some(isAny(...interactionDiagrams))
 
 /** Which items of the menus fit the selected element, and what they tell about the selected views. */
 export const menuStates: MenuStates = {
@@ -28,6 +38,14 @@ export const menuStates: MenuStates = {
       orNothing(isAny('Project', ...packages, 'UMLClassifier', 'UMLOperation', 'UMLActivity')),
       ['uml.activity-diagram'],
     ],
+    [
+      orNothing(
+        element =>
+          isA(element, 'Project', ...packages, 'UMLClassifier', 'UMLOperation') ||
+          isUndrawnInteraction(element),
+      ),
+      ['uml.sequence-diagram'],
+    ],
     [isAny('Project', ...packages), ['uml.model', 'uml.subsystem', 'uml.package', 'uml.profile']],
     [
       isAny('Project', ...packages, 'UMLClassifier'),
@@ -49,12 +67,20 @@ export const menuStates: MenuStates = {
     [isAny(...packages, 'UMLClassifier'), ['uml.collaboration', 'uml.state-machine', 'uml.activity']],
     [
       isAny('UMLClassifier'),
-      ['uml.attribute', 'uml.port', 'uml.operation', 'uml.reception', 'uml.opaque-behavior'],
+      [
+        'uml.attribute',
+        'uml.port',
+        'uml.operation',
+        'uml.reception',
+        'uml.interaction',
+        'uml.opaque-behavior',
+      ],
     ],
     [isAny('UMLClassifier', 'UMLOperation'), ['uml.template-parameter']],
     [isAny('UMLTemplateBinding'), ['uml.template-parameter-substitution']],
     [isAny('UMLOperation', 'UMLActivity'), ['uml.parameter']],
     [isAny('UMLEnumeration'), ['uml.enumeration-literal']],
+    [isAny('UMLCombinedFragment'), ['uml.interaction-operand']],
     [isAny('UMLRegion'), ['uml.state']],
     [isAny('UMLState'), ['uml.region', 'uml.entry-activity', 'uml.do-activity', 'uml.exit-activity']],
     [isAny('UMLAction', 'UMLTransition'), ['uml.trigger']],

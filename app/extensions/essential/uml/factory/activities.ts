@@ -20,7 +20,7 @@ import type { Creations } from 'tessaly/notation/creations.js'
 import { dropOn, refuse, showDropped } from 'tessaly/notation/drops.js'
 
 /** Nodes that only an element of a class can own, in one of its lists. */
-const ownedBy =
+export const ownedBy =
   (kind: string, field: string, always: CreationOptions = {}) =>
   (id: string): [string, CreationOptions] => [
     id,

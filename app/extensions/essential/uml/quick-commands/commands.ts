@@ -3,8 +3,10 @@ import { activities } from './activities.js'
 import { annotations } from './annotations.js'
 import { compositeStructure } from './composite-structure.js'
 import { contents } from './contents.js'
+import { messages } from './messages.js'
 import { neighbours } from './neighbours.js'
 import { pickers } from './pickers.js'
+import { sequence } from './sequence.js'
 import { states } from './states.js'
 
 /** What the buttons and keys of quick edits do. */
@@ -16,4 +18,6 @@ export const quickCommands: CommandTable = {
   ...contents,
   ...states,
   ...activities,
+  ...messages,
+  ...sequence,
 }

@@ -9,6 +9,7 @@ export const contents: CommandTable = {
     'UMLTemplateParameterSubstitution',
     'parameterSubstitutions',
   ),
+  'uml:add-operand': adding('UMLInteractionOperand', 'operands'),
   'uml:add-region': adding('UMLRegion', 'regions'),
   'uml:add-trigger': adding('UMLEvent', 'triggers'),
 }

@@ -32,7 +32,7 @@ export function typePicker(title: string, kind: any): Command {
   }
 }
 
-async function pick(title: string, element: any, field: string, kind: any): Promise<void> {
+export async function pick(title: string, element: any, field: string, kind: any): Promise<void> {
   const { buttonId, returnValue } = await app.elementPickerDialog.showDialog(title, element[field], kind)
   if (buttonId === 'ok') app.engine.setProperty(element, field, returnValue)
 }
@@ -49,13 +49,31 @@ export function typeMaker(question: string, Kind: any, options: NewType = {}): C
   const { edit = 'assign new class', ownerOf = ({ _parent }) => _parent } = options
   return async ({ view: { model } }: any) => {
     const owner = model instanceof UMLAttribute && ownerOf(model)
-    if (!owner) return
-    const { buttonId, returnValue: name } = await app.dialogs.showInputDialog(question)
-    if (buttonId !== 'ok' || !name) return
-    const created = Object.assign(new Kind(), { name, _parent: owner })
-    app.engine.edit(edit, builder => {
-      insertModel(builder, created)
-      builder.fieldAssign(model, 'type', created)
-    })
+    if (owner) await makeFor(model, 'type', owner, { question, Kind, edit })
   }
+}
+
+interface Making {
+  question: string
+  Kind: any
+  /** The name of the edit. */
+  edit: string
+  /** The owner's list that takes the new element. */
+  list?: string
+}
+
+/** Asks for the name of a new element, and lets a field of another one refer to it. */
+export async function makeFor(
+  element: any,
+  field: string,
+  owner: any,
+  { question, Kind, edit, list }: Making,
+): Promise<void> {
+  const { buttonId, returnValue: name } = await app.dialogs.showInputDialog(question)
+  if (buttonId !== 'ok' || !name) return
+  const created = Object.assign(new Kind(), { name, _parent: owner })
+  app.engine.edit(edit, builder => {
+    insertModel(builder, created, list)
+    builder.fieldAssign(element, field, created)
+  })
 }

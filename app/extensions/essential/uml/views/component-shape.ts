@@ -2,8 +2,21 @@ import { type Canvas, Rect } from 'tessaly/core/core.js'
 import { box, paint, shade } from 'tessaly/core/views/figures.js'
 import * as sizes from './constants.js'
 import { isCanonical, type UMLGeneralNodeView } from './general-node.js'
+import type { Icon } from './own-icon.js'
 
 const TAB_WIDTH = sizes.COMPONENT_STATIC_MARGIN
+
+export const componentIcon = {
+  width: sizes.COMPONENT_ICON_MINWIDTH,
+  height: sizes.COMPONENT_ICON_MINHEIGHT,
+  draw(canvas, { x1, y1, x2, y2 }) {
+    const body = new Rect(x1 + sizes.COMPONENT_RECT_INDENT, y1, x2, y2)
+    drawComponent(canvas, body, [y1 + 6, y1 + 23], TAB_WIDTH, 10)
+  },
+  drawSmall(canvas, { x1, y1 }) {
+    drawComponent(canvas, new Rect(x1 + 9, y1 + 5, x1 + 22, y1 + 21), [y1 + 8, y1 + 14], 7, 4)
+  },
+} satisfies Icon
 
 /** The look of components and their instances: a box with two tabs, beside which the compartments stand. */
 export function UMLComponentViewMixin<B extends new (...args: any[]) => UMLGeneralNodeView>(Base: B) {
@@ -15,7 +28,7 @@ export function UMLComponentViewMixin<B extends new (...args: any[]) => UMLGener
     }
 
     sizeAsIconicForm(canvas: Canvas, _showLabel: boolean): void {
-      this.sizeWithIcon(canvas, sizes.COMPONENT_ICON_MINWIDTH, sizes.COMPONENT_ICON_MINHEIGHT)
+      this.sizeWithIcon(canvas, componentIcon.width, componentIcon.height)
     }
 
     arrangeCommon(canvas: Canvas): void {
@@ -39,13 +52,12 @@ export function UMLComponentViewMixin<B extends new (...args: any[]) => UMLGener
       super.drawAsDecorationForm(canvas, showLabel)
     }
 
-    drawIcon(canvas: Canvas, { x1, y1, x2, y2 }: Rect): void {
-      const body = new Rect(x1 + sizes.COMPONENT_RECT_INDENT, y1, x2, y2)
-      drawComponent(canvas, body, [y1 + 6, y1 + 23], TAB_WIDTH, 10)
+    drawIcon(canvas: Canvas, rect: Rect): void {
+      componentIcon.draw(canvas, rect)
     }
 
-    drawDecorationIcon(canvas: Canvas, { x1, y1 }: Rect): void {
-      drawComponent(canvas, new Rect(x1 + 9, y1 + 5, x1 + 22, y1 + 21), [y1 + 8, y1 + 14], 7, 4)
+    drawDecorationIcon(canvas: Canvas, rect: Rect): void {
+      componentIcon.drawSmall(canvas, rect)
     }
   }
 }

@@ -1,5 +1,8 @@
-import { Diagram, type Element, isA } from 'tessaly/core/core.js'
+import { type Canvas, Diagram, type Element, isA, type View } from 'tessaly/core/core.js'
+import type { ViewClass } from 'tessaly/core/diagram.js'
 import type { Separations } from 'tessaly/core/layout.js'
+import { Conversation } from './conversation.js'
+import { UMLSeqLifelineView, UMLSeqMessageView } from './sequence.js'
 
 const LINKED = ['Hyperlink', 'Diagram']
 const STRUCTURE = [
@@ -144,6 +147,9 @@ export class UMLProfileDiagram extends UMLDiagram {
   ]
 }
 
+/** Lines reach for messages, and these for the lines; a few passes bring both to rest. */
+const MOST_PASSES = 6
+
 export interface UMLSequenceDiagram extends Fields.UMLSequenceDiagram {}
 
 export class UMLSequenceDiagram extends UMLDiagram {
@@ -152,12 +158,57 @@ export class UMLSequenceDiagram extends UMLDiagram {
 
   static accepted = [...LINKED, 'UMLConstraint', 'UMLClassifier']
 
+  #conversation: Conversation | null = null
+  /** The messages as their texts count them. */
+  #counted = new Map<Element, number>()
+
+  /** What the messages say, as it was when the last pass began. */
+  get conversation(): Conversation {
+    return (this.#conversation ??= this.#listen())
+  }
+
+  #listen(): Conversation {
+    return new Conversation(this.ownedViews.filter(view => view instanceof UMLSeqMessageView))
+  }
+
   canAcceptModel(model: Element): boolean {
     return (
       super.canAcceptModel(model) ||
       isRole(model, this) ||
       (isA(model, ...SHOWN_ONCE) && !isShown(model, this))
     )
+  }
+
+  /** Below its end, a line is still there for what looks for a lifeline: it will grow. */
+  getViewAt(canvas: Canvas, x: number, y: number, shallow?: boolean, kind?: ViewClass | null): View | null {
+    const found = super.getViewAt(canvas, x, y, shallow, kind)
+    if (found || kind !== UMLSeqLifelineView) return found
+    const isAbove = (view: View) =>
+      view instanceof UMLSeqLifelineView &&
+      view.visible &&
+      view.left <= x &&
+      x <= view.getRight() &&
+      view.top <= y
+    return this.ownedViews.findLast(isAbove) ?? null
+  }
+
+  /** Where a message has moved past others, these need another number, too. */
+  arrangeDiagram(canvas: Canvas, only?: ReadonlySet<View>): void {
+    for (let pass = 0; pass < MOST_PASSES; pass++) {
+      const conversation = (this.#conversation = this.#listen())
+      conversation.putInOrder(this)
+      const recounted = this.#recount()
+      super.arrangeDiagram(canvas, only && new Set([...only, ...recounted]))
+      if (conversation.isStill()) return
+    }
+  }
+
+  /** Answers the messages whose place among the others has changed. */
+  #recount(): View[] {
+    const before = this.#counted
+    const messages = this.ownedViews.filter(view => view instanceof UMLSeqMessageView)
+    this.#counted = new Map(messages.map((view, place) => [view, place]))
+    return messages.filter((view, place) => before.get(view) !== place)
   }
 
   /** The views place themselves. */

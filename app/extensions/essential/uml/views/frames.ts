@@ -1,4 +1,4 @@
-import { type Canvas, Font, isA, LabelView, NodeView } from 'tessaly/core/core.js'
+import { type Canvas, Font, isA, LabelView, NodeView, Rect } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
 import { box, paint, polygon } from 'tessaly/core/views/figures.js'
 import { addPart, Inseparable, showText } from 'tessaly/notation/parts.js'
@@ -52,11 +52,15 @@ export class UMLCustomFrameView extends NodeView {
     super.drawObject(canvas)
     box.outline(canvas, this.getBoundingBox())
     const { nameLabel: name, frameTypeLabel: kind } = this
-    const tab = this.getBoundingBox()
-    tab.y2 = Math.max(name.getBottom(), kind.getBottom()) + sizes.COMPARTMENT_BOTTOM_PADDING
-    tab.x2 = name.getRight() + sizes.COMPARTMENT_RIGHT_PADDING + tab.getHeight() / 2
-    paint(canvas, tabFigure, tab)
+    const bottom = Math.max(name.getBottom(), kind.getBottom()) + sizes.COMPARTMENT_BOTTOM_PADDING
+    const right = name.getRight() + sizes.COMPARTMENT_RIGHT_PADDING + (bottom - this.top) / 2
+    drawTab(canvas, this, right, bottom)
   }
+}
+
+/** Paints the corner of a frame that holds its texts. */
+export function drawTab(canvas: Canvas, { left, top }: NodeView, right: number, bottom: number): void {
+  paint(canvas, tabFigure, new Rect(left, top, right, bottom))
 }
 
 /** Its lower right corner is cut off. */

@@ -2,7 +2,15 @@ import { type Canvas, type EdgeView, Rect } from 'tessaly/core/core.js'
 import { ellipse, paint, shade } from 'tessaly/core/views/figures.js'
 import { takeLook } from 'tessaly/notation/parts.js'
 import { UMLClassifierView } from './classifier.js'
-import { NAME_ALONE } from './constants.js'
+import { ICONICVIEW_ICONMINHEIGHT, ICONICVIEW_ICONMINWIDTH, NAME_ALONE } from './constants.js'
+import type { Icon } from './own-icon.js'
+
+/** What provides the interface holds it. */
+export const ballIcon: Icon = {
+  width: ICONICVIEW_ICONMINWIDTH,
+  height: ICONICVIEW_ICONMINHEIGHT,
+  draw: (canvas, rect) => paint(canvas, ellipse, rect),
+}
 
 /** How much smaller than its place a ball is between sockets or in a corner. */
 const BALL_INSET = 3
@@ -70,7 +78,7 @@ export class UMLInterfaceView extends UMLClassifierView {
   }
 
   drawBallNotation(canvas: Canvas, rect: Rect): void {
-    paint(canvas, ellipse, rect)
+    ballIcon.draw(canvas, rect, this)
   }
 
   /** The middle of each socket is where the line of its element ends. */

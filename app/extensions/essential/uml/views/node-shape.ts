@@ -2,6 +2,7 @@ import { type Canvas, Rect } from 'tessaly/core/core.js'
 import { type Figure, paint, polygon, shade } from 'tessaly/core/views/figures.js'
 import { NODE_MINHEIGHT, NODE_MINWIDTH, NODE_STATIC_MARGIN } from './constants.js'
 import { isCanonical, type UMLGeneralNodeView } from './general-node.js'
+import type { Icon } from './own-icon.js'
 
 /** A box seen from above and from the right. */
 function cuboid(depth: number): Figure {
@@ -28,6 +29,13 @@ function cuboid(depth: number): Figure {
 const node = cuboid(NODE_STATIC_MARGIN)
 const smallNode = cuboid(5)
 
+export const nodeIcon = {
+  width: NODE_MINWIDTH,
+  height: NODE_MINHEIGHT,
+  draw: (canvas, rect) => paint(canvas, node, rect),
+  drawSmall: (canvas, { x1, y1 }) => smallNode.outline(canvas, new Rect(x1 + 3, y1 + 5, x1 + 25, y1 + 21)),
+} satisfies Icon
+
 /** The look of nodes and their instances: a cuboid whose front holds the compartments. */
 export function UMLNodeViewMixin<B extends new (...args: any[]) => UMLGeneralNodeView>(Base: B) {
   return class extends Base {
@@ -38,7 +46,7 @@ export function UMLNodeViewMixin<B extends new (...args: any[]) => UMLGeneralNod
     }
 
     sizeAsIconicForm(canvas: Canvas, _showLabel: boolean): void {
-      this.sizeWithIcon(canvas, NODE_MINWIDTH, NODE_MINHEIGHT)
+      this.sizeWithIcon(canvas, nodeIcon.width, nodeIcon.height)
     }
 
     /** In the canonical form, the main rectangle is the front. */
@@ -69,11 +77,11 @@ export function UMLNodeViewMixin<B extends new (...args: any[]) => UMLGeneralNod
     }
 
     drawIcon(canvas: Canvas, rect: Rect): void {
-      paint(canvas, node, rect)
+      nodeIcon.draw(canvas, rect)
     }
 
-    drawDecorationIcon(canvas: Canvas, { x1, y1 }: Rect): void {
-      smallNode.outline(canvas, new Rect(x1 + 3, y1 + 5, x1 + 25, y1 + 21))
+    drawDecorationIcon(canvas: Canvas, rect: Rect): void {
+      nodeIcon.drawSmall(canvas, rect)
     }
   }
 }

@@ -3,11 +3,14 @@ import { box, shade } from 'tessaly/core/views/figures.js'
 import { iconOf, isDecorated, type UMLGeneralNodeView } from './general-node.js'
 import { sizeOf } from './stereotype-icon.js'
 
-interface Icon {
+/** The figure of a kind of element. Lifelines of such a type show it, too. */
+export interface Icon {
   /** The least size. */
   width: number
   height: number
   draw(canvas: Canvas, rect: Rect, view: UMLGeneralNodeView): void
+  /** The same in the corner of a box, where it looks different there. */
+  drawSmall?(canvas: Canvas, rect: Rect): void
 }
 
 /**

@@ -20,7 +20,7 @@ export class UMLExtensionPointCompartmentView extends UMLListCompartmentView {
   static item = 'UMLExtensionPointView'
 }
 
-const smallUseCase = {
+export const smallUseCase = {
   width: sizes.USECASE_ICON_MINWIDTH,
   height: sizes.USECASE_ICON_MINHEIGHT,
   draw(canvas: Canvas, rect: Rect, view: UMLGeneralNodeView): void {
@@ -122,7 +122,7 @@ function placeOfEllipse(view: UMLUseCaseView): Rect {
 
 const EXTENSION_POINT_INTERVAL = 5
 
-const stickFigure = {
+export const stickFigure = {
   width: sizes.ACTOR_ICON_MINWIDTH,
   height: sizes.ACTOR_ICON_MINHEIGHT,
   draw(canvas: Canvas, { x1, y1, x2, y2 }: Rect): void {

@@ -1,0 +1,43 @@
+import { beginWithFrame, type Creations, type DiagramPlace } from 'tessaly/notation/creations.js'
+import { ownedBy } from './activities.js'
+import { durationConstraintFn, timeConstraintFn } from './interval-constraints.js'
+import { byDiagram, lifelineFn } from './participants.js'
+import {
+  combinedFragmentFn,
+  dropOnSequence,
+  foundMessageFn,
+  lostMessageFn,
+  sequenceMessageFn,
+  stateInvariantFn,
+} from './sequence.js'
+
+/** What each place begins with. */
+const beginning = (begins: DiagramPlace['begins'], places: DiagramPlace[]) =>
+  places.map(place => ({ ...place, begins }))
+
+/** What interaction diagrams are made of. Where several kinds of them have a thing, each has its own way to it. */
+export const interactionCreations: Creations = {
+  diagrams: {
+    UMLSequenceDiagram: beginning({ UMLSequenceDiagram: beginWithFrame }, [
+      { for: 'UMLInteraction' },
+      { for: 'UMLClassifier', inside: ['UMLInteraction'] },
+      { for: 'Element', inside: ['UMLCollaboration', 'UMLInteraction'] },
+    ]),
+  },
+  models: ['UMLInteractionOperand'],
+  nodes: [
+    ...['UMLEndpoint', 'UMLGate'].map(ownedBy('UMLInteraction', 'participants')),
+    ...['UMLContinuation', 'UMLInteractionUse'].map(ownedBy('UMLInteraction', 'fragments')),
+  ],
+  functions: {
+    UMLLifeline: lifelineFn,
+    UMLMessage: byDiagram('UMLMessage', { UMLSequenceDiagram: sequenceMessageFn }),
+    UMLFoundMessage: foundMessageFn,
+    UMLLostMessage: lostMessageFn,
+    UMLStateInvariant: stateInvariantFn,
+    UMLCombinedFragment: combinedFragmentFn,
+    UMLTimeConstraint: timeConstraintFn,
+    UMLDurationConstraint: durationConstraintFn,
+  },
+  drops: { UMLSequenceDiagram: dropOnSequence },
+}

@@ -1,0 +1,124 @@
+import type { Diagram, View } from 'tessaly/core/core.js'
+import { ACTIVATION_MINHEIGHT } from './constants.js'
+import { opensBar, type UMLSeqMessageView } from './sequence.js'
+
+interface Utterance {
+  view: UMLSeqMessageView
+  level: number
+  /** How far down its arrow, texts and bar reach. */
+  reach: number
+}
+
+/** The time that a lifeline spends on a call. */
+export interface Bar {
+  view: UMLSeqMessageView['activation']
+  top: number
+  bottom: number
+  left: number
+}
+
+const NESTED_BAR_OFFSET = 7
+const NESTED_BAR_GAP = 3
+
+/** What the messages of a sequence diagram say about its lifelines. One walk finds it out before each pass. */
+export class Conversation {
+  /** In the order in which they are read: downwards, and from left to right. */
+  readonly #said: Utterance[]
+  readonly #atLine = new Map<View | null, Utterance[]>()
+  readonly #bars = new Map<View, Bar[]>()
+
+  constructor(messages: UMLSeqMessageView[]) {
+    this.#said = messages.map(view => ({
+      view,
+      level: view.getLevel(),
+      reach: view.getBoundingBox().y2,
+    }))
+    this.#said.sort((a, b) => a.level - b.level || leftOf(a) - leftOf(b))
+    for (const each of this.#said) {
+      for (const end of new Set([each.view.tail, each.view.head])) {
+        const there = this.#atLine.get(end)
+        if (there) there.push(each)
+        else this.#atLine.set(end, [each])
+      }
+    }
+  }
+
+  /** Whether nothing has moved since on which other views depend. */
+  isStill(): boolean {
+    return this.#said.every(
+      ({ view, level, reach }) => view.getLevel() === level && view.getBoundingBox().y2 === reach,
+    )
+  }
+
+  /** How far down a line is used. */
+  reachAt(line: View): number {
+    return Math.max(0, ...(this.#atLine.get(line) ?? []).map(({ reach }) => reach))
+  }
+
+  /** The message that creates the owner of a line. */
+  creatorOf(line: View): UMLSeqMessageView | undefined {
+    const isCreator = ({ view }: Utterance) =>
+      view.head === line && view.model?.messageSort === 'createMessage'
+    return this.#atLine.get(line)?.find(isCreator)?.view
+  }
+
+  /** The front-most bar of a line at a height. */
+  barAt(line: View, y: number): Bar | undefined {
+    return this.#barsOf(line).findLast(({ top, bottom }) => top <= y && y < bottom)
+  }
+
+  barOf({ head, activation }: UMLSeqMessageView): Bar | undefined {
+    return this.#barsOf(head!).find(({ view }) => view === activation)
+  }
+
+  /** From the top down. Of those that begin at one height, the first message's lies in front. */
+  #barsOf(line: View): Bar[] {
+    let bars = this.#bars.get(line)
+    if (!bars) this.#bars.set(line, (bars = this.#layBars(line as View & { left: number })))
+    return bars
+  }
+
+  /** Each bar encloses those that begin while it lasts. */
+  #layBars(line: View & { left: number }): Bar[] {
+    const calls = (this.#atLine.get(line) ?? []).filter(({ view }) => view.head === line && opensBar(view))
+    const bars = calls.toReversed().map(({ view }): Bar => {
+      const top = view.getArrival()
+      const height = Math.max(view.activation.height, ACTIVATION_MINHEIGHT + NESTED_BAR_GAP)
+      return { view: view.activation, top, bottom: top + height, left: 0 }
+    })
+    bars.sort((a, b) => a.top - b.top)
+    for (let i = bars.length - 1; i >= 0; i--) {
+      const bar = bars[i]
+      for (let j = i + 1; j < bars.length && bars[j].top < bar.bottom; j++) {
+        if (bars[j].top > bar.top) bar.bottom = Math.max(bar.bottom, bars[j].bottom + NESTED_BAR_GAP)
+      }
+    }
+    for (const [i, bar] of bars.entries()) {
+      const outer = bars.findLast(({ top, bottom }, at) => at < i && top < bar.top && bar.top < bottom)
+      bar.left = (outer?.left ?? line.left - 2 * NESTED_BAR_OFFSET) + NESTED_BAR_OFFSET
+    }
+    return bars
+  }
+
+  /**
+   * Brings the diagram's message views and the messages of each interaction into this order. Messages that aren't shown
+   * here come last. These orders follow from the picture, so they are no edit of their own.
+   */
+  putInOrder({ ownedViews }: Diagram): void {
+    const views = this.#said.map(({ view }) => view)
+    const places = new Set<View>(views)
+    let next = 0
+    for (let i = 0; i < ownedViews.length; i++) if (places.has(ownedViews[i])) ownedViews[i] = views[next++]
+    const shown = new Set(views.flatMap(({ model }) => model ?? []))
+    const interactions = new Set([...shown].map(message => message._parent as any))
+    for (const interaction of interactions) {
+      const messages = interaction?.messages
+      if (!messages) continue
+      const here = [...shown].filter(message => message._parent === interaction)
+      const elsewhere = messages.filter((message: any) => !shown.has(message))
+      messages.splice(0, messages.length, ...here, ...elsewhere)
+    }
+  }
+}
+
+const leftOf = ({ view }: Utterance) => view.points.points[0]?.x ?? 0

@@ -1,0 +1,135 @@
+import assert from 'node:assert/strict'
+import { beforeEach, test } from 'node:test'
+import { Points } from 'tessaly/core/core.js'
+import { ConversationStudio } from '../support/conversation.js'
+
+let studio: ConversationStudio
+beforeEach(() => {
+  studio = new ConversationStudio('UMLSequenceDiagram')
+})
+
+const lifeline = (x: number) => studio.draw('Lifeline', { at: [x, 100, x + 80, 150] })
+const send = (tool: string, from: number, to: number, y: number) =>
+  studio.draw(tool, { at: [from, y, to, y] })
+const boxOf = ({ left, top, width, height }: any) => [left, top, width, height]
+const wayOf = (message: any) => studio.live(message).points.__write()
+const texts = () =>
+  studio.diagram.ownedViews.flatMap((each: any) => (each.activation ? each.nameLabel.text : []))
+
+/** Drags the whole arrow, as the mouse does. */
+function drag(message: any, y: number): void {
+  const points = new Points()
+  const [from, to] = message.points.points
+  points.__read(`${from.x}:${from.y};${from.x}:${y};${to.x}:${y};${to.x}:${to.y}`)
+  studio.edited(() => studio.engine.modifyEdge(studio.editor, message, points))
+}
+
+test('a new diagram comes with its collaboration, its interaction and a frame', () => {
+  const { diagram, home } = studio
+  const path = [diagram._parent._parent, diagram._parent, diagram].map(each => each.name)
+  assert.deepEqual(path, ['Collaboration1', 'Interaction1', 'SequenceDiagram1'])
+  const [frame] = diagram.ownedViews
+  assert.deepEqual(boxOf(frame), [8, 8, 692, 592])
+  assert.equal(`${frame.frameTypeLabel.text} ${frame.nameLabel.text}`, 'sd SequenceDiagram1')
+  studio.repository.undo()
+  assert.equal(home.ownedElements.length, 1)
+})
+
+test('what is dropped takes part', () => {
+  const interaction = studio.diagram._parent
+  const [shop, customer] = ['UMLClass', 'UMLActor'].map(kind => studio.add(kind, studio.home, { name: kind }))
+  const views = [shop, customer].map(each => studio.edited(() => studio.drop(each)))
+  assert.deepEqual(
+    interaction._parent.attributes.map((role: any) => [role.name, role.type]),
+    [
+      ['Role1', shop],
+      ['Role2', customer],
+    ],
+  )
+  assert.deepEqual(
+    views.map(view => [view.model.name, view.stereotypeDisplay]),
+    [
+      ['Lifeline1', 'label'],
+      ['Lifeline2', 'icon'],
+    ],
+  )
+})
+
+test('messages are counted from the top down, as soon as they have moved', () => {
+  const a = lifeline(100)
+  lifeline(300)
+  assert.deepEqual(boxOf(a), [100, 40, 80, 200])
+  const names = ['a', 'b', 'c'].map((name, i) => {
+    const message = send('Message', 140, 340, 120 + 40 * i)
+    studio.engine.setProperties(message.model, { name, arguments: i ? '' : 'id' })
+    return message
+  })
+  assert.deepEqual(texts(), ['1 : a(id)', '2 : b', '3 : c'])
+  drag(studio.live(names[2]), 100)
+  assert.deepEqual(texts(), ['1 : c', '2 : a(id)', '3 : b'])
+  studio.repository.undo()
+  assert.deepEqual(texts(), ['1 : a(id)', '2 : b', '3 : c'])
+  studio.engine.deleteElements([studio.live(names[0]).model], [])
+  assert.deepEqual(texts(), ['1 : b', '2 : c'])
+})
+
+test('bars lie in each other, and lines reach down to them', () => {
+  const [a, b, c] = [100, 300, 500].map(lifeline)
+  const outer = send('Message', 140, 340, 120)
+  const inner = send('Message', 540, 340, 140)
+  const bars = [outer, inner].map(each => boxOf(studio.live(each).activation))
+  assert.deepEqual(bars, [
+    [333, 120, 14, 51],
+    [340, 140, 14, 28],
+  ])
+  assert.deepEqual([wayOf(outer), wayOf(inner)], ['141:120;333:120', '540:140;354:140'])
+  const low = send('Message', 140, 340, 600)
+  const bottoms = [a, b, c].map(each => studio.live(each).getBottom())
+  assert.deepEqual(bottoms, [642, 642, 240])
+  studio.engine.setProperty(studio.diagram, 'showActivation', false)
+  assert.equal(wayOf(low), '141:600;340:600')
+})
+
+test('of two bars that begin at the same height, neither grows around the other', () => {
+  for (const x of [100, 300, 500]) lifeline(x)
+  const bars = [140, 540].map(x => send('Message', x, 340, 120))
+  for (const each of bars) assert.deepEqual(boxOf(studio.live(each).activation), [333, 120, 14, 28])
+})
+
+test('a created lifeline stands level with its message, a destroyed one ends in a cross', () => {
+  lifeline(100)
+  const b = lifeline(300)
+  const message = send('Create Message', 140, 340, 201)
+  const { top, linePart } = studio.live(b)
+  assert.deepEqual([top, linePart.top], [181, 222])
+  assert.equal(wayOf(message), '141:201;300:201')
+  const later = send('Message', 140, 340, 240)
+  drag(later, 150) // it can't come before its receiver is there
+  assert.equal(wayOf(later), '141:222;333:222')
+  const end = send('Delete Message', 140, 340, 260)
+  const { x2, y2 } = end.getReach()
+  assert.deepEqual([x2 >= 350, y2], [true, studio.live(b).getBottom() + 10])
+})
+
+test('a message to oneself is a loop with its text beside it', () => {
+  const a = lifeline(100)
+  const loop = studio.draw('Self Message', { at: [140, 130, 140, 130] })
+  assert.equal(wayOf(loop), '141:130;171:130;171:150;147:150')
+  assert.ok(loop.nameLabel.left > 171)
+  const { linePart } = studio.live(a)
+  assert.equal(linePart.getActivationAt(160), loop.activation)
+  assert.equal(linePart.getActivationAt(149), null)
+})
+
+test('found and lost messages have an end of their own, at their height', () => {
+  lifeline(300)
+  for (const [tool, from, to] of [
+    ['Found Message', 100, 340],
+    ['Lost Message', 340, 600],
+  ] as const) {
+    const message = send(tool, from, to, 120)
+    const end = [message.tail, message.head].find(each => each.getClassName() === 'UMLEndpointView')
+    assert.equal(end.getCenter().y, 120.5)
+    studio.edited(() => studio.engine.moveViews(studio.editor, [end], 16, 0))
+  }
+})
