@@ -133,7 +133,11 @@ export class Element {
   load(reader: Reader): void {
     const fields = this as any
     const { defaults, values, parts } = storedFieldsOf(this)
-    for (const { name, usual } of defaults) if (fields[name] !== usual) fields[name] = usual
+    // Plain loops: this runs for every element of a file, and iterators would be a tenth of its memory.
+    for (let i = 0; i < defaults.length; i++) {
+      const { name, usual } = defaults[i]
+      if (fields[name] !== usual) fields[name] = usual
+    }
     // Files hold few of the values that a class has, so it is their members that are gone through.
     for (const name in reader.current) {
       const field = values.get(name)
@@ -144,7 +148,7 @@ export class Element {
         reader.skip(name, reader.current[name])
       }
     }
-    for (const part of parts) loadPart(this, part, reader)
+    for (let i = 0; i < parts.length; i++) loadPart(this, parts[i], reader)
   }
 
   /** Writes the class name and every attribute that differs from the metamodel's default. */
@@ -387,10 +391,11 @@ function loadPart(owner: any, attribute: MetaAttribute, reader: Reader): void {
   const made = owner[name]
   if (kind === 'objs') {
     if (!Array.isArray(made)) owner[name] = []
-    const parts = partsToFill(owner, name, reader)
-    const owned = reader.readObjArray(name, parts, attribute.type === 'View' ? type.View : Element)
+    const hasParts = owner[name].length > 0
+    const takeMade = hasParts ? partsToFill(owner, name, reader) : undefined
+    const owned = reader.readObjArray(name, takeMade, attribute.type === 'View' ? type.View : Element)
     if (!owned) return
-    const kept = parts ? owner[name].filter((each: Element) => !owned.includes(each)) : owner[name]
+    const kept = hasParts ? owner[name].filter((each: Element) => !owned.includes(each)) : owner[name]
     owner[name] = kept.length > 0 ? kept.concat(owned) : owned
   } else if (kind === 'obj') {
     const value = reader.readObj(name, made)
@@ -406,17 +411,24 @@ function loadPart(owner: any, attribute: MetaAttribute, reader: Reader): void {
 const embeddedAttributesOf = perClass(attributes => attributes.filter(each => each.embedded))
 
 /**
- * The parts that the constructor put into a list, by the identifiers that their stored forms have. Those are read into
- * them, which spares new objects and keeps what the owner set up on its parts without storing it.
+ * Hands out the parts that the constructor put into a list, each once, by the identifiers that their stored forms have.
+ * Those are read into them, which spares new objects and keeps what the owner set up on its parts without storing it.
  */
-function partsToFill(owner: any, list: string, reader: Reader): Map<string, Element> | undefined {
-  if (owner[list].length === 0) return
-  const parts = new Map<string, Element>()
+function partsToFill(owner: any, list: string, reader: Reader) {
+  const identifiers: string[] = []
+  const parts: Element[] = []
   for (const { name, embedded: home } of embeddedAttributesOf(owner)) {
     const identifier = home === list && reader.current[name]?.$ref
-    if (identifier && owner[name]) parts.set(identifier, owner[name])
+    if (!identifier || !owner[name]) continue
+    identifiers.push(identifier)
+    parts.push(owner[name])
   }
-  return parts
+  return (identifier: string): Element | undefined => {
+    const index = identifiers.lastIndexOf(identifier)
+    if (index < 0) return
+    identifiers[index] = '' // a damaged file may hold it twice
+    return parts[index]
+  }
 }
 
 /** What an embedded field holds: the part that the constructor made for it, unless another one was stored instead. */

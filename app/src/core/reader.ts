@@ -19,6 +19,7 @@ export class Reader {
   /** What was left out, by the names of unknown classes, and of members that are unknown or malformed. */
   readonly skipped = new Tally()
   current: any
+  readonly #inOrder: Element[] = []
   /** The element that `current` is read into. */
   #owner: Element | null = null
 
@@ -52,10 +53,10 @@ export class Reader {
     this.#reject('Reader.readObj(): type of data to be read should be an Object.', name, value)
   }
 
-  /** `made` holds elements to fill by the identifiers of their written forms. What is no `base` is left out. */
+  /** `takeMade` may know an element to fill by the identifier of its written form. What is no `base` is left out. */
   readObjArray(
     name: string,
-    made?: ReadonlyMap<string, Element>,
+    takeMade?: (identifier: string) => Element | undefined,
     base: Function = Element,
   ): any[] | undefined {
     const value = this.#member(name, 'readObjArray')
@@ -67,7 +68,7 @@ export class Reader {
     const elements: Element[] = []
     for (const item of value) {
       if (isObject(item)) {
-        const element = this.#readElement(item, 'readObjArray', base, made?.get((item as any)._id))
+        const element = this.#readElement(item, 'readObjArray', base, takeMade?.((item as any)._id))
         if (element) elements.push(element)
       } else {
         console.error('Reader.readObjArray(): one of array elements is not Object.', item)
@@ -164,8 +165,7 @@ export class Reader {
       this.skip(name, form)
       return
     }
-    const isFilled = made && this.idMap.get(made._id) === made
-    const element: Element = made?.constructor === elementClass && !isFilled ? made : new elementClass()
+    const element: Element = made?.constructor === elementClass ? made : new elementClass()
     const outer = this.current
     const owner = this.#owner
     this.current = form
@@ -176,14 +176,17 @@ export class Reader {
     // Nearly every element names the one that holds it, which then needs no looking up.
     if (owner && (element._parent as any)?.$ref === owner._id) element._parent = owner
     element._id ||= IdGenerator.generateGuid()
-    const namesake = this.idMap.get(element._id)
-    if (namesake) this.#rename(namesake)
+    // Looking for a namesake first would take as long as entering the element.
+    const { size } = this.idMap
     this.idMap.set(element._id, element)
+    if (this.idMap.size === size) this.#renameEarlier(element)
+    this.#inOrder.push(element)
     return element
   }
 
   /** Files that were merged by hand may hold an identifier twice. The earlier element goes on under a new one. */
-  #rename(element: Element): void {
+  #renameEarlier({ _id }: Element): void {
+    const element = this.#inOrder.findLast(each => each._id === _id)!
     element._id = IdGenerator.generateGuid()
     for (const child of element.getChildren() as any[]) child._parent = { $ref: element._id }
     this.idMap.set(element._id, element)

@@ -72,16 +72,20 @@ export class ReferenceIndex extends Map<string, Map<string, number>> {
    */
   connect(element: any, find: Finder): void {
     const { references, referenceLists, ties, parts, partLists } = elementFieldsOf(element)
-    for (const field of ties) {
+    // Plain loops: this runs for every element of a file, and iterators would take more memory than all references.
+    for (let i = 0; i < ties.length; i++) {
+      const field = ties[i]
       const value = element[field]
       if (isPlaceholder(value)) element[field] = find(value.$ref, element, field) ?? null
     }
-    for (const field of references) {
+    for (let i = 0; i < references.length; i++) {
+      const field = references[i]
       let target = element[field]
       if (isPlaceholder(target)) element[field] = target = find(target.$ref, element, field) ?? null
       if (target) this.count(element, target)
     }
-    for (const field of referenceLists) {
+    for (let i = 0; i < referenceLists.length; i++) {
+      const field = referenceLists[i]
       let targets = element[field]
       if (!targets?.length) continue
       if (isPlaceholder(targets[0])) {
@@ -91,8 +95,11 @@ export class ReferenceIndex extends Map<string, Map<string, number>> {
       }
       for (const target of targets) this.count(element, target)
     }
-    for (const field of parts) if (element[field]) claim(element, element[field])
-    for (const field of partLists) for (const part of element[field] ?? []) claim(element, part)
+    for (let i = 0; i < parts.length; i++) if (element[parts[i]]) claim(element, element[parts[i]])
+    for (let i = 0; i < partLists.length; i++) {
+      const owned = element[partLists[i]]
+      if (owned) for (let j = 0; j < owned.length; j++) claim(element, owned[j])
+    }
   }
 
   countAll(element: any): void {

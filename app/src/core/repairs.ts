@@ -32,7 +32,9 @@ const LABEL_FIELDS = [
  */
 export function repairTree(project: Queries, elements: ReadonlyMap<string, Element>, gone: Tally): void {
   const repair = new Repair(project, elements, gone)
-  for (const element of elements.values()) repair.visit(element)
+  elements.forEach(element => {
+    repair.visit(element)
+  })
   repair.finish()
 }
 

@@ -155,7 +155,9 @@ export class Repository extends Queries {
         skipped.add(field)
       return found
     }
-    for (const element of elements.values()) this._refMap.connect(element, find)
+    elements.forEach(element => {
+      this._refMap.connect(element, find)
+    })
     if (root?._parent && elements.has(root._parent._id)) root._parent = null // nothing owns its own owner
     repairTree(this, elements, skipped)
     return root
