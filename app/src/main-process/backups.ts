@@ -80,7 +80,7 @@ export class Backup implements Keeper {
   }
 
   /** When that file gets its name, nothing is left under the old one: not even for a moment is there an outdated copy. */
-  async leadTo(file: string): Promise<void> {
+  async leadTo(file = this.file): Promise<void> {
     this.#turn++
     if (!this.left) return
     await inTurn(flush(path.dirname(file)))

@@ -7,8 +7,8 @@ import { statsOf, write } from './writing.js'
 /** Keeps a copy of work that isn't in its file yet. */
 export interface Keeper {
   write(content: Uint8Array): Promise<unknown>
-  /** The file holds the work and is about to get its name: then it's no longer unsaved. */
-  leadTo(file: string): Promise<void>
+  /** The file holds the work and is about to get its name: then it's no longer unsaved. Without a file, it stays so. */
+  leadTo(file?: string): Promise<void>
   end(): void
 }
 
@@ -35,7 +35,12 @@ export class Documents {
         keeper &&
         (async (from, to) => {
           await keeper.leadTo(from)
-          await rename(from, to)
+          try {
+            await rename(from, to)
+          } catch (error) {
+            await keeper.leadTo()
+            throw error
+          }
         }),
       beforeOverwriting() {
         if (!keeper)

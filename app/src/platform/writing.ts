@@ -101,7 +101,7 @@ function* replace(
     }
     yield place ? () => place(beside, name) : ['rename', beside, name]
     yield* attempt(flush(folder))
-    yield* attempt(clear(folder))
+    yield* attempt(clear(folder, stats.mtimeMs - HOUR)) // by the disk's own clock
     return stats
   } catch (error) {
     yield* attempt(remove(beside))
@@ -159,12 +159,12 @@ export function* flush(folder: string): Steps<void> {
 }
 
 /** Takes away what the user's own programs left here when they were killed. Others may be writing just now. */
-function* clear(folder: string): Steps<void> {
+function* clear(folder: string, before: number): Steps<void> {
   const names: string[] = yield ['readdir', folder]
   for (const name of names.filter(each => each.startsWith(mark))) {
     const left = path.join(folder, name)
     const { uid, mtimeMs }: fs.Stats = yield ['lstat', left]
-    if (uid === (process.geteuid?.() ?? uid) && mtimeMs < Date.now() - HOUR) yield* remove(left)
+    if (uid === (process.geteuid?.() ?? uid) && mtimeMs < before) yield* remove(left)
   }
 }
 
