@@ -75,17 +75,18 @@ async function move(zoom: number): Promise<number> {
 }
 
 /** What the editor takes, beside the same strokes on a bare canvas. */
-const compare = (what: string, [editor, bare]: [number, number]) =>
-  report(what, editor, 'the same strokes on a bare canvas (2 at most)', bare, 2)
+const compare = (what: string, [editor, bare]: [number, number], most = 2) =>
+  report(what, editor, `a bare canvas (${most} at most)`, bare, most)
 
 console.log('  2,000 classes and 3,000 associations in the program, with all panels')
 await stage('watchMouse')
 await stage('watchFrames')
 await sleep(500)
 const [frame] = await stage('takeTimes', 'frames')
+let whole = 0
 for (const [sight, zoom, longestDrop] of [
-  ['at full size', 1, 33],
-  ['all in sight', corner.whole, 50],
+  ['at full size', 1, 3],
+  ['all in sight', corner.whole, 1.1],
 ] as const) {
   await stage('setZoom', zoom)
   await sleep(300)
@@ -93,18 +94,26 @@ for (const [sight, zoom, longestDrop] of [
   const [middle, slow] = await drag(zoom)
   check(`a frame of a drag, ${sight}`, middle, frame * 1.1)
   check(`a slow frame of a drag, ${sight}`, slow, frame * 1.5)
-  check(`letting go of it, ${sight}`, await move(zoom), longestDrop)
-  compare(`undoing it, ${sight}`, await stage('timeUndo'))
+  const dropping = await move(zoom)
+  const [undoing, bare] = await stage('timeUndo')
+  compare(`letting go of it, ${sight}`, [dropping, bare], longestDrop)
+  compare(`undoing it, ${sight}`, [undoing, bare])
   compare(`a frame of panning, ${sight}`, await stage('timeFrames', 'panning'))
   compare(`a frame of zooming, ${sight}`, await stage('timeFrames', 'zooming'))
+  whole = bare
 }
-const [deleting, undoing]: number[][] = [[], []]
-for (let time = 0; time < 5; time++) {
-  deleting.push(await stage('run', 'edit:select-all', 'edit:delete-from-model'))
-  undoing.push(await stage('run', 'edit:undo'))
+for (const [what, command, longestDeletion, longestUndo] of [
+  ['all views', 'edit:delete', 6.5, 8.7],
+  ['them with their models', 'edit:delete-from-model', 10, 12],
+] as const) {
+  const [deleting, undoing]: number[][] = [[], []]
+  for (let time = 0; time < 5; time++) {
+    deleting.push(await stage('run', 'edit:select-all', command))
+    undoing.push(await stage('run', 'edit:undo'))
+  }
+  compare(`deleting ${what}`, [middle(deleting), whole], longestDeletion)
+  compare('undoing that', [middle(undoing), whole], longestUndo)
 }
-check('selecting and deleting everything', middle(deleting), 300)
-check('undoing that', middle(undoing), 400)
 
 await page.close()
 process.exit()

@@ -4,10 +4,13 @@ import { KeptPicture } from '../core/graphics/kept-picture.js'
 /** From the ground up. */
 const [DIAGRAM, SELECTION, GESTURE] = [0, 1, 2]
 
+/** While the diagram is painted more often, it moves; in milliseconds. */
+const REST = 200
+
 /**
  * What the canvas of an editor shows: the diagram, above it the marks of what is selected, and above those the marks of
- * a gesture. It is painted once a frame, however much has changed. What stays below a change is kept then, and not
- * before: while the diagram itself moves, copies of it would be for nothing.
+ * a gesture. It is painted once a frame, however much has changed. What lies below a change is kept and put back; while
+ * the diagram itself moves, copies would be for nothing.
  */
 export class EditorPicture {
   #canvas: Canvas
@@ -15,10 +18,12 @@ export class EditorPicture {
   #layers: (() => unknown)[]
   #isFilled = [false, false, false]
   #marks = new Map<unknown, () => void>()
-  /** For a layer, the picture of all that lies below it, as long as that is true. */
-  #below: (KeptPicture | undefined)[] = []
+  /** For a layer, the picture of all that lies below it; `isKept` tells whether it still looks like that. */
+  #below: KeptPicture[] = []
+  #isKept = [false, false, false]
   #lowestChange = GESTURE
   #frame = 0
+  #lastDiagram = Number.NEGATIVE_INFINITY
 
   constructor(canvas: Canvas, paintDiagram: () => void, paintSelection: () => boolean | undefined) {
     this.#canvas = canvas
@@ -58,32 +63,46 @@ export class EditorPicture {
 
   #change(layer: number): void {
     this.#lowestChange = Math.min(this.#lowestChange, layer)
-    this.#frame ||= requestAnimationFrame(() => this.#show())
+    this.#frame ||= requestAnimationFrame(now => this.#show(now))
   }
 
-  #show(): void {
+  #show(now: number): void {
     const lowestChange = this.#lowestChange
     this.#lowestChange = GESTURE
     this.#frame = 0
-    this.#below.length = lowestChange + 1
-    this.#uncover(lowestChange)
-    for (let layer = lowestChange; layer <= GESTURE; layer++) this.#paint(layer)
-    if (!this.#isFilled[GESTURE]) this.#below.length = GESTURE // the next gesture may be long in coming
+    this.#isKept.fill(false, lowestChange + 1)
+    if (lowestChange === DIAGRAM) this.#showDiagram(now)
+    else this.#uncover(lowestChange)
+    for (let layer = Math.max(lowestChange, SELECTION); layer <= GESTURE; layer++) this.#paint(layer)
+    if (this.#isFilled[GESTURE]) return
+    this.#isKept[GESTURE] = false // the next gesture may be long in coming
+    this.#below.length = GESTURE
+  }
+
+  /** Marks that cover a diagram at rest are likely to change before it does. */
+  #showDiagram(now: number): void {
+    this.#paint(DIAGRAM)
+    if (this.#isFilled[SELECTION] && now - this.#lastDiagram > REST) this.#keep(SELECTION)
+    this.#lastDiagram = now
   }
 
   /** Leaves on the canvas what lies below a layer, and keeps that for the next time. */
   #uncover(layer: number): void {
-    if (layer === DIAGRAM) return
-    const below = this.#below[layer]
-    if (below) {
-      below.putBack()
+    if (this.#isKept[layer]) {
+      this.#below[layer].putBack()
       return
     }
     if (this.#isFilled.includes(true, layer)) {
-      this.#uncover(layer - 1)
+      if (layer > SELECTION) this.#uncover(layer - 1)
       this.#paint(layer - 1)
     }
-    this.#below[layer] = new KeptPicture(this.#canvas)
+    this.#keep(layer)
+  }
+
+  #keep(layer: number): void {
+    if (this.#below[layer]) this.#below[layer].keep()
+    else this.#below[layer] = new KeptPicture(this.#canvas)
+    this.#isKept[layer] = true
   }
 
   #paint(layer: number): void {
