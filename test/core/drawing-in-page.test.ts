@@ -34,6 +34,38 @@ test('thin lines fill whole pixels at every zoom', async () => {
   assert.deepEqual(rows, [full(2, 3), full(3, 5), full(5, 8)])
 })
 
+test('in a whole picture, each operation looks as it does alone', async () => {
+  const [alone, whole, painted] = await page.run(async () => {
+    const { Canvas, GraphicUtils } = await import('tessaly/core/core.js')
+    const { drawEveryOperation, sceneSize } = await import('/test/engine/export/every-operation.js' as string)
+    const { width, height } = sceneSize
+    const pixels = (frame: (canvas: InstanceType<typeof Canvas>, draw: () => void) => void) => {
+      const surface = Object.assign(document.createElement('canvas'), {
+        width: 2 * width,
+        height: 2 * height,
+      })
+      const context = surface.getContext('2d')!
+      const canvas = new Canvas(context)
+      canvas.zoomFactor.setScale(1.5)
+      canvas.origin.setPoint(20, 10)
+      frame(canvas, () => {
+        drawEveryOperation(canvas)
+        drawEveryOperation(canvas) // after itself, with all that it may have left
+        canvas.fillColor = canvas.color = 'no colour'
+        canvas.fillRect(0, 0, 9, 9)
+        canvas.line(0, 12, 9, 12)
+        GraphicUtils.drawHighlighter(canvas, 30, 5, 4)
+      })
+      return surface.toDataURL()
+    }
+    const blank = pixels(() => {})
+    const alone = pixels((_, draw) => draw())
+    return [alone, pixels((canvas, draw) => canvas.frame(draw)), alone !== blank]
+  })
+  assert.ok(painted)
+  assert.equal(whole, alone)
+})
+
 test('pictures are drawn once they have arrived; unreadable ones as crossed boxes', async () => {
   const seen = await page.run(async () => {
     const { Canvas, pictures } = await import('tessaly/core/graphics.js')

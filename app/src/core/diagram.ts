@@ -27,8 +27,9 @@ export class Diagram extends ExtensibleModel {
   #byDrawing = new Derived(['zIndex'], views => views.toSorted((a, b) => a.zIndex - b.zIndex))
   #byHit = new Derived(['selectZIndex'], views => views.toSorted((a, b) => a.selectZIndex - b.selectZIndex))
   #byEnds = new Derived(['tail', 'head'], groupByEnds)
-  /** How far views reach since they were arranged last: each frame of panning asks all of them. */
-  #reaches = new WeakMap<View, Rect>()
+  /** The views as they were arranged last, and how far each reaches since then: every frame of panning asks all of them. */
+  #arranged: View[] = []
+  #reaches: (Rect | undefined)[] = []
   #edgesAt: Map<View | null, EdgeView[]> | null = null
 
   constructor() {
@@ -84,8 +85,11 @@ export class Diagram extends ExtensibleModel {
   arrangeDiagram(canvas: Canvas, only?: ReadonlySet<View>): void {
     this.#edgesAt = null
     const views = this.#byDrawing.of(this.ownedViews)
-    forEach(canvas, only ? views.filter(view => only.has(view)) : views, view => {
-      this.#reaches.delete(view)
+    if (views !== this.#arranged) this.#reaches = views.map(() => undefined)
+    this.#arranged = views
+    forEach(canvas, views, (view, i) => {
+      if (only && !only.has(view)) return
+      this.#reaches[i] = undefined
       arrange(view, canvas)
     })
   }
@@ -95,15 +99,15 @@ export class Diagram extends ExtensibleModel {
     this.arrangeDiagram(canvas)
     this.paintDiagram(canvas)
     if (drawSelection !== false) this.paintSelection(canvas)
-    this.#reaches = new WeakMap() // exports put the views back as they were
+    this.#reaches.fill(undefined) // exports put the views back as they were
   }
 
   /** Paints the views where the last pass has put them, without the marks of the selected ones. */
   paintDiagram(canvas: Canvas): void {
     const area = visibleArea(canvas)
     paintSharply(canvas, () =>
-      forEach(canvas, this.#byDrawing.of(this.ownedViews), view => {
-        if (area && !rectInRect(this.#reachOf(view), area)) return
+      forEach(canvas, this.#arranged, (view, i) => {
+        if (area && !rectInRect((this.#reaches[i] ??= view.getReach()), area)) return
         if (view.showShadow) view.drawShadow(canvas)
         view.draw(canvas)
       }),
@@ -260,12 +264,6 @@ export class Diagram extends ExtensibleModel {
     layout(this.ownedViews, direction || Diagram.LD_TB, separations, edgeLineStyle)
   }
 
-  #reachOf(view: View): Rect {
-    let reach = this.#reaches.get(view)
-    if (!reach) this.#reaches.set(view, (reach = view.getReach()))
-    return reach
-  }
-
   #select(views: View[]): void {
     for (const view of views) view.selected = true
     this.selectedViews = [...new Set([...this.selectedViews, ...views])]
@@ -316,12 +314,12 @@ function arrange(view: View, canvas: Canvas): void {
 }
 
 /** A view that fails is left out; the others are drawn as if it weren't there. */
-function forEach(canvas: Canvas, views: View[], step: (view: View) => void): void {
-  for (const view of views) {
+function forEach(canvas: Canvas, views: View[], step: (view: View, index: number) => void): void {
+  for (const [index, view] of views.entries()) {
     const { stateStack, lineWidth, alpha } = canvas
     const depth = stateStack.length
     try {
-      step(view)
+      step(view, index)
     } catch (error) {
       console.error(`${view.getClassName()} ${view._id} can't be drawn:`, error)
       stateStack.length = depth

@@ -55,6 +55,8 @@ export class Canvas {
   coordTransformApplied = true
   /** Device pixels per screen pixel. */
   ratio = 1
+  /** Whether the context stands in diagram coordinates for a whole picture. */
+  isFramed = false
 
   constructor(context: DrawingContext) {
     this.context = context
@@ -82,14 +84,38 @@ export class Canvas {
   transform(): void {
     const { context, origin } = this
     context.save()
-    if (!this.coordTransformApplied) return
+    if (this.isFramed === this.coordTransformApplied) return
     const scale = this.zoomFactor.getScale() * this.ratio
-    context.translate(origin.x * scale, origin.y * scale)
-    context.scale(scale, scale)
+    if (this.isFramed) {
+      context.scale(1 / scale, 1 / scale)
+      context.translate(-origin.x * scale, -origin.y * scale)
+    } else {
+      context.translate(origin.x * scale, origin.y * scale)
+      context.scale(scale, scale)
+    }
   }
 
   restoreTransform(): void {
     this.context.restore()
+  }
+
+  /**
+   * Draws a whole picture made of pixels. One transformation serves all its operations, which takes half the time;
+   * each of them sets all that it uses.
+   */
+  frame(draw: () => void): void {
+    if (!this.context.canvas || this.isFramed) {
+      draw()
+      return
+    }
+    this.transform()
+    this.isFramed = true
+    try {
+      draw()
+    } finally {
+      this.isFramed = false
+      this.restoreTransform()
+    }
   }
 
   putPixel(x: number, y: number, color: string): void {
@@ -114,8 +140,7 @@ export class Canvas {
 
   fillRect(x1: number, y1: number, x2: number, y2: number): void {
     within(this, context => {
-      context.fillStyle = this.fillColor
-      context.globalAlpha = this.alpha
+      setFill(context, this.fillColor, this.alpha)
       context.fillRect(Math.min(x1, x2), Math.min(y1, y2), Math.abs(x2 - x1), Math.abs(y2 - y1))
     })
   }
@@ -245,15 +270,16 @@ export class Canvas {
     const h = horizontalAlignment
     const v = verticalAlignment
     within(this, context => {
-      context.fillStyle = this.fontColor
-      context.globalAlpha = this.alpha
+      setFill(context, this.fontColor, this.alpha)
       context.font = Canvas.toHTML5Font(this.font)
       context.textAlign = h === Canvas.AL_LEFT ? 'left' : h === Canvas.AL_RIGHT ? 'right' : 'center'
       context.textBaseline = v === Canvas.AL_TOP ? 'top' : v === Canvas.AL_BOTTOM ? 'bottom' : 'middle'
       if (rotate) {
+        context.save()
         context.translate(along(v, rect.x1, rect.x2), along(h, rect.y2, rect.y1))
         context.rotate(-Math.PI / 2)
         context.fillText(text, 0, 0)
+        context.restore()
         return
       }
       const { size } = this.font
@@ -306,7 +332,10 @@ export class Canvas {
     if (isBroken(image)) {
       drawCrossedBox(this, x, y, width, height)
     } else if (!('complete' in image) || image.complete) {
-      within(this, context => context.drawImage(image, x, y, width, height))
+      within(this, context => {
+        context.globalAlpha = 1
+        context.drawImage(image, x, y, width, height)
+      })
     }
   }
 
@@ -323,8 +352,12 @@ function along(alignment: number, start: number, end: number): number {
   return (start + end) / 2
 }
 
-/** Draws in diagram coordinates and leaves the context as it was, also when drawing fails. */
+/** Draws in diagram coordinates. But for a whole picture, it leaves the context as it was, also when drawing fails. */
 function within(canvas: Canvas, draw: (context: DrawingContext) => void): void {
+  if (canvas.isFramed && canvas.coordTransformApplied) {
+    draw(canvas.context)
+    return
+  }
   canvas.transform()
   try {
     draw(canvas.context)
@@ -336,21 +369,29 @@ function within(canvas: Canvas, draw: (context: DrawingContext) => void): void {
 function stroke(canvas: Canvas, dash: Dash | undefined, outline: (pen: DrawingContext) => void): void {
   within(canvas, context => {
     context.beginPath()
+    context.strokeStyle = Color.BLACK
     context.strokeStyle = canvas.color
     context.lineWidth = canvas.lineWidth
     context.globalAlpha = canvas.alpha
-    if (dash?.length) context.setLineDash(dash)
     outline(context)
+    if (dash?.length) context.setLineDash(dash)
     context.stroke()
+    if (dash?.length) context.setLineDash([])
   })
 }
 
 function fill(canvas: Canvas, outline: (pen: Pen) => void): void {
   within(canvas, context => {
     context.beginPath()
-    context.fillStyle = canvas.fillColor
-    context.globalAlpha = canvas.alpha
+    setFill(context, canvas.fillColor, canvas.alpha)
     outline(context)
     context.fill()
   })
+}
+
+/** A context ignores what is no colour: that is black, and not the colour before it. */
+function setFill(context: DrawingContext, color: string, alpha: number): void {
+  context.fillStyle = Color.BLACK
+  context.fillStyle = color
+  context.globalAlpha = alpha
 }

@@ -193,7 +193,8 @@ function drawHandle(canvas: Canvas, x: number, y: number, side: number, fillColo
 
 /** Keeps the canvas's style, and moves thin lines to the middle of their pixels where a pixel is one unit. */
 function mark(canvas: Canvas, draw: () => void): void {
-  const shift = canvas.ratio === 1 ? 0.5 : 0
+  const pixel = canvas.isFramed ? 1 / canvas.zoomFactor.getScale() : 1
+  const shift = canvas.ratio === 1 ? 0.5 * pixel : 0
   canvas.storeState()
   canvas.context.translate(shift, shift)
   try {

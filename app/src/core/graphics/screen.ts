@@ -27,7 +27,7 @@ export function paintSharply(canvas: Canvas, paint: () => void): void {
   const shift = pixels % 2 === 1 ? 0.5 : 0
   if (shift) context.translate(shift, shift)
   try {
-    paint()
+    canvas.frame(paint)
   } finally {
     if (shift) context.translate(-shift, -shift)
   }
