@@ -1,7 +1,7 @@
 /** Starting the program, beside a bare window of the same browser. */
 import { type ChildProcess, spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, readlinkSync, rmSync, writeFileSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 import { Pipe } from 'tessaly/platform/pipe.js'
@@ -78,23 +78,28 @@ const exportSvg = (file: string) => async (): Promise<Running> => {
   return { process: child, end: async () => {} }
 }
 
-/** In MB, of a process and all below it; what several share counts once. Only Linux tells. */
+/** In MB, of a process and all below it; the files of a program that several have open count once. Only Linux tells. */
 function memoryOf({ pid }: ChildProcess): number {
-  const parents = readdirSync('/proc').flatMap(name => {
+  const parents = new Map<number, number>()
+  for (const name of readdirSync('/proc').filter(each => /^\d+$/.test(each))) {
     try {
-      return [[Number(name), Number(/\) \S (\d+)/.exec(readFileSync(`/proc/${name}/stat`, 'utf8'))![1])]]
-    } catch {
-      return [] // no process, or just gone
-    }
-  })
+      parents.set(Number(name), Number(/\) \S (\d+)/.exec(readFileSync(`/proc/${name}/stat`, 'utf8'))![1]))
+    } catch {} // it has just ended
+  }
   const below = (id: number): number[] => [
     id,
-    ...parents.filter(each => each[1] === id).flatMap(([child]) => below(child)),
+    ...[...parents].filter(([, parent]) => parent === id).flatMap(([child]) => below(child)),
   ]
-  const sizes = below(pid!).map(
-    id => /^Pss:\s+(\d+)/m.exec(readFileSync(`/proc/${id}/smaps_rollup`, 'utf8'))![1],
-  )
-  return sizes.reduce((sum, size) => sum + Number(size) / 1024, 0)
+  const programs: Record<string, number> = {}
+  let own = 0
+  for (const id of below(pid!)) {
+    const text = readFileSync(`/proc/${id}/smaps_rollup`, 'utf8')
+    const size = (name: string) => Number(new RegExp(`^${name}:\\s+(\\d+)`, 'm').exec(text)![1]) / 1024
+    const program = readlinkSync(`/proc/${id}/exe`)
+    programs[program] = Math.max(programs[program] ?? 0, size('Rss') - size('Anonymous'))
+    own += size('Pss_Anon') + size('Pss_Shmem')
+  }
+  return Object.values(programs).reduce((sum, size) => sum + size, own)
 }
 
 const starts = {
@@ -114,7 +119,7 @@ for (let round = 0; round < Number(process.env.ROUNDS ?? 8); round++) {
     const running = await start()
     if (round > 0) (times[name] ??= []).push(performance.now() - begin)
     if (round % 4 === 1 && /^(bare|classes)$/.test(name) && process.platform === 'linux') {
-      await new Promise(resolve => setTimeout(resolve, 2000)) // until everything has come to rest
+      await new Promise(resolve => setTimeout(resolve, 5000)) // until everything has come to rest
       ;(memory[name] ??= []).push(memoryOf(running.process))
     }
     await running.end()

@@ -155,6 +155,7 @@ const withOwnNames = (address, modules) =>
       /^(?:export )?class (\w+).*\{/gm,
       "$& static { Object.defineProperty(this, 'name', { value: '$1' }) }",
     )
+    .replace(/^if \(globalThis\.HTMLElement\)\s+await import\((.+)\);$/gm, 'import $1;') // here is a page
     .replaceAll('import.meta.url', `new URL('${address}', location).href`)
 
 /** The page fetches at once what its modules would ask for one after the other. */

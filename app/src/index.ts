@@ -7,5 +7,5 @@ import { startWithoutPanels } from './start-without-panels.js'
 
 globalThis.app = new AppContext()
 registerCommands()
-if (readStartParameters().onlyModel) void startWithoutPanels()
-else start()
+// Not from here: whenever the page notes who has asked for a file, it would read this whole module for its lines again.
+queueMicrotask(readStartParameters().onlyModel ? startWithoutPanels : start)

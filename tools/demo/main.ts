@@ -1,9 +1,9 @@
 /** A small program on the desktop shell, for its tests and benches, and to try it out. */
 import path from 'node:path'
 import { type FileDialogOptions, showOpenDialog, showSaveDialog } from 'tessaly/platform/dialogs.js'
-import { firstOrHandOver } from 'tessaly/platform/first-start.js'
+import { firstOrHandOver, surviveFaults } from 'tessaly/platform/first-start.js'
 import type { MenuItem } from 'tessaly/platform/menu.js'
-import { Shell, surviveFaults } from 'tessaly/platform/shell.js'
+import { Shell } from 'tessaly/platform/shell.js'
 import { userDataFolder } from 'tessaly/platform/system.js'
 import type { Question, Window } from 'tessaly/platform/window.js'
 

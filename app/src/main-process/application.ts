@@ -6,7 +6,7 @@ import type { InstallOptions } from '../extensibility/installation.js'
 import type { ValidationOptions } from '../extensibility/package-validator.js'
 import { showOpenDialog, showSaveDialog } from '../platform/dialogs.js'
 import { Shell } from '../platform/shell.js'
-import { makeUserFolder, openExternal } from '../platform/system.js'
+import { openExternal } from '../platform/system.js'
 import type { Window as NativeWindow, Question } from '../platform/window.js'
 import type { StartParameters } from '../start-parameters.js'
 import { ApplicationMenu } from './application-menu.js'
@@ -47,7 +47,6 @@ export class Application extends EventEmitter {
 
   constructor(readonly userPath: string) {
     super()
-    makeUserFolder(userPath)
     const routes = { '/': appPath, '/user/': userPath }
     this.shell = new Shell({
       name: 'Tessaly',

@@ -69,7 +69,7 @@ const requests: Record<string, Request> = {
  * The program that carries the request out starts only when everything is in order. An option that may stand without a
  * value never takes the file's name for one.
  */
-export async function handle(values: string[], start: () => Application): Promise<void> {
+export async function handle(values: string[], start: () => Promise<Application>): Promise<void> {
   const { version } = JSON.parse(readFileSync(path.join(import.meta.dirname, '../../package.json'), 'utf8'))
   const program = new Command('tessaly')
     .usage('<cmd> [args]')
@@ -86,12 +86,12 @@ export async function handle(values: string[], start: () => Application): Promis
   await program.parseAsync(values.includes('--version') ? ['--version'] : complete, { from: 'user' })
 }
 
-function run(
+async function run(
   file: string,
   template: string | undefined,
   name: string,
   values: unknown[],
-  start: () => Application,
+  start: () => Promise<Application>,
 ) {
   const missing = [file, template].find(each => each && !existsSync(each))
   if (missing) {
@@ -100,7 +100,7 @@ function run(
     return
   }
   process.stdout.on('error', () => process.exit(1)) // whoever reads it has seen enough
-  const application = start()
+  const application = await start()
   application.cliMode = true
   // A command of somebody else's may need any part of the window.
   const onlyModel = name !== 'exec'

@@ -1,18 +1,22 @@
-/** Where the program begins. */
+/**
+ * Where the program begins. The browser takes longest to start, so it does so while the host still loads the rest of
+ * itself: import here only what comes before that.
+ */
 import path from 'node:path'
-import { ExtensionFolder } from '../extensibility/extension-folder.js'
-import { firstOrHandOver } from '../platform/first-start.js'
-import { surviveFaults } from '../platform/shell.js'
-import { userDataFolder } from '../platform/system.js'
+import { startAhead } from '../platform/browser.js'
+import { firstOrHandOver, surviveFaults } from '../platform/first-start.js'
+import { StoreFile, storeFileIn } from '../platform/store.js'
+import { makeUserFolder, userDataFolder } from '../platform/system.js'
 import type { StartParameters } from '../start-parameters.js'
-import { Application } from './application.js'
+import type { Application } from './application.js'
+import { lastBounds } from './last-bounds.js'
 
 const userPath = userDataFolder('Tessaly')
 const values = process.argv.slice(2)
 
 if (isRequest(values)) {
   const { handle } = await import('./cli.js')
-  await handle(values, () => new Application(userPath))
+  await handle(values, () => start(true))
 } else await open(values.find(value => !value.startsWith('-')))
 
 /** Starts the program, unless it runs already: then that one opens another window. */
@@ -22,9 +26,18 @@ async function open(file?: string): Promise<void> {
   let application: Application | undefined
   const receive = (later: StartParameters) => void application?.openWindow(later)
   if (!(await firstOrHandOver(userPath, parameters, receive))) return
-  await new ExtensionFolder(path.join(userPath, 'extensions/user')).recover().catch(console.error)
-  application = new Application(userPath)
+  application = await start(Boolean(process.env.TESSALY_HEADLESS), async () => {
+    const { ExtensionFolder } = await import('../extensibility/extension-folder.js')
+    await new ExtensionFolder(path.join(userPath, 'extensions/user')).recover().catch(console.error)
+  })
   application.openWindow(file ? parameters : { loadWorking: true })
+}
+
+async function start(hidden: boolean, prepare?: () => Promise<void>): Promise<Application> {
+  makeUserFolder(userPath)
+  startAhead('Tessaly', userPath, hidden, lastBounds(new StoreFile(storeFileIn(userPath))))
+  const [{ Application }] = await Promise.all([import('./application.js'), prepare?.()])
+  return new Application(userPath)
 }
 
 function isRequest([first, ...others]: string[]): boolean {

@@ -3,7 +3,13 @@ import type { Failure } from '../core/validator.js'
 
 type Answer = (failures: Failure[]) => void
 
-/** Has project files checked, and answers in the order in which they were handed in. */
+/** Until a window that has just opened a file is ready for work, it needs the machine for itself. */
+const DELAY = 1000
+
+/**
+ * Has project files checked, and answers in the order in which they were handed in. The worker holds all notations and a
+ * whole project: it ends when nothing is left to check.
+ */
 export class Validation {
   #worker?: Worker
   #waiting: Answer[] = []
@@ -11,14 +17,21 @@ export class Validation {
   constructor(readonly folders: { appPath: string; userPath: string }) {}
 
   validate(file: string, answer: Answer): void {
-    this.#waiting.push(answer)
-    this.#worker ??= this.#start()
-    this.#worker.postMessage(file)
+    setTimeout(() => {
+      this.#waiting.push(answer)
+      this.#worker ??= this.#start()
+      this.#worker.postMessage(file)
+    }, DELAY).unref()
   }
 
   #start(): Worker {
     const worker = new Worker(new URL('validation-worker.js', import.meta.url), { workerData: this.folders })
-    worker.on('message', failures => this.#waiting.shift()?.(failures))
+    worker.on('message', failures => {
+      this.#waiting.shift()?.(failures)
+      if (this.#waiting.length > 0) return
+      this.#worker = undefined
+      void worker.terminate()
+    })
     worker.on('error', ({ message }) => {
       this.#worker = undefined
       const failure = { id: '', ruleId: 'file', message: `The model can't be checked: ${message}` }

@@ -4,10 +4,8 @@ import type { Window as NativeWindow } from '../platform/window.js'
 import type { StartParameters } from '../start-parameters.js'
 import { Strings } from '../strings.js'
 import type { Backup } from './backups.js'
+import { lastBounds, rememberBounds } from './last-bounds.js'
 import { Touchbar } from './touchbar.js'
-
-const BOUNDS = 'windowState.main'
-const firstBounds = { x: 0, y: 0, width: 1200, height: 900 }
 
 /** A window of the program with its project. Announces `app-ready` once, when its first project is there. */
 export class Window extends EventEmitter {
@@ -23,10 +21,9 @@ export class Window extends EventEmitter {
     readonly parameters: StartParameters,
   ) {
     super()
-    const { x, y, width, height } = readBounds(shell.store.get(BOUNDS))
     this.native = shell.open({
       page: `/src/static/${parameters.onlyModel ? 'model' : 'index'}.html?initParams=${encodeURIComponent(JSON.stringify(parameters))}`,
-      bounds: { left: Math.max(x, 0), top: Math.max(y, 0), width, height },
+      bounds: lastBounds(shell.store),
       hidden: this.isHidden,
       alone: parameters.onlyModel,
       devTools: parameters.devTools,
@@ -34,7 +31,9 @@ export class Window extends EventEmitter {
     this.native.mayClose = () => this.#mayClose()
     this.native.on('focus', () => this.sendMessage('focus'))
     this.native.on('console', (kind, text) => kind === 'exception' && console.error(text))
-    if (!this.isHidden) this.native.on('bounds', () => this.#rememberBounds())
+    const { native } = this
+    const remember = () => rememberBounds(shell.store, native.bounds, native.state === 'maximized')
+    if (!this.isHidden) native.on('bounds', remember)
   }
 
   /** It serves a request of the command line, and nobody sees it. */
@@ -71,14 +70,9 @@ export class Window extends EventEmitter {
     if (event === 'window:close') this.close()
     if (event !== 'window:app-ready' || this.#isReady) return
     this.#isReady = true
+    // Opening a project leaves behind as much as it takes, and nobody works yet in the first second.
+    if (!this.isHidden) setTimeout(() => this.native.tidy(), 1000).unref()
     this.emit('app-ready')
-  }
-
-  /** The next window opens where this one was left. */
-  #rememberBounds(): void {
-    const { bounds, state } = this.native
-    const { left: x, top: y, width, height } = bounds
-    this.shell.store.set(BOUNDS, JSON.stringify({ x, y, width, height, isMaximized: state === 'maximized' }))
   }
 
   async #mayClose(): Promise<boolean> {
@@ -92,15 +86,4 @@ export class Window extends EventEmitter {
     if (answer === 0) this.sendCommand('project:save') // the user closes it again when it is saved
     return answer === 1
   }
-}
-
-/** Whatever else stands in the store, the window opens. */
-function readBounds(text: string | null): typeof firstBounds {
-  try {
-    const bounds = { ...firstBounds, ...JSON.parse(text ?? '{}') }
-    const { x, y, width, height } = bounds
-    const isPlace = [x, y, width, height].every(each => Number.isInteger(each) && Math.abs(each) < 100_000)
-    if (isPlace && Math.min(width, height) >= 100) return bounds
-  } catch {}
-  return firstBounds
 }

@@ -48,6 +48,19 @@ interface Order {
   reject(reason: Error): void
 }
 
+/** A browser that starts while the host still loads the rest of itself: the shell's first window opens in it. */
+let ahead: Browser | undefined
+
+export function startAhead(...[name, folder, hidden, bounds]: ConstructorParameters<typeof Browser>): void {
+  if (findBrowser()) ahead = new Browser(name, folder, hidden, bounds)
+}
+
+export function takeStarted(hidden: boolean): Browser | undefined {
+  const found = ahead?.hidden === hidden ? ahead : undefined
+  if (found) ahead = undefined
+  return found
+}
+
 /** The user's browser, running for us: it opens empty windows and closes those that nobody ordered. */
 export class Browser {
   readonly ended: Promise<void>
@@ -56,13 +69,18 @@ export class Browser {
   readonly #pipe: Pipe
   readonly #pages = new Set<Session>()
   readonly #orders: Order[] = []
-  #first?: Promise<Session>
+  /** It starts with one window. */
+  readonly #first = this.#order()
+  #isFirstTaken = false
   #ready = false
 
-  /** A visible browser keeps its profile; only the first start of the program may use it. A hidden one has its own. */
+  /**
+   * A visible browser keeps its profile in the user's folder; only the first start of the program may use it. A hidden one
+   * has its own.
+   */
   constructor(
     name: string,
-    profile: string,
+    userFolder: string,
     readonly hidden: boolean,
     firstBounds: Bounds,
   ) {
@@ -70,7 +88,7 @@ export class Browser {
     if (!program) {
       throw new Error('No browser found. Install Chromium, Chrome or Edge, or name one in TESSALY_BROWSER.')
     }
-    const folder = hidden ? temporaryProfile() : profile
+    const folder = hidden ? temporaryProfile() : path.join(userFolder, 'browser')
     if (!hidden) prepareProfile(folder, firstBounds)
     const own = [`--user-data-dir=${folder}`, `--class=${name}`, ...(hidden ? ['--headless=new'] : [])]
     this.#pipe = new Pipe(program, [...flags, ...own, ...sandboxFlags()])
@@ -85,9 +103,18 @@ export class Browser {
 
   /** Opens an empty window and answers its page. */
   async open(bounds: Bounds): Promise<Session> {
+    if (!this.#isFirstTaken) {
+      this.#isFirstTaken = true
+      return this.#first
+    }
+    const page = this.#order()
+    await this.#openBeside(bounds)
+    return page
+  }
+
+  #order(): Promise<Session> {
     const page = new Promise<Session>((resolve, reject) => this.#orders.push({ resolve, reject }))
-    if (this.#first) await this.#openBeside(bounds)
-    else this.#first = page // the browser starts with one window
+    page.catch(() => {}) // whoever has asked hears of it
     return page
   }
 

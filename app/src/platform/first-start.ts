@@ -7,6 +7,11 @@ import { socketAddress } from './system.js'
 
 const taken = 'taken'
 
+/** From here on a fault of the host is logged, and the windows with their unsaved work stay. */
+export function surviveFaults(): void {
+  process.on('uncaughtException', error => console.error(error))
+}
+
 /**
  * One running program per user's folder: the first start listens on a socket there, later ones hand over what they
  * were asked to open. Answers true for the first start, false when another one took the message.

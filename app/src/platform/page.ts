@@ -71,7 +71,7 @@ export class Page {
       requestId,
       responseCode: status,
       responseHeaders: Object.entries(allHeaders).map(([name, value]) => ({ name, value })),
-      body: Buffer.from(body as string),
+      body: typeof body === 'string' ? Buffer.from(body) : body,
     })
   }
 

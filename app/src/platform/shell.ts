@@ -1,12 +1,11 @@
 import { spawn } from 'node:child_process'
 import { EventEmitter } from 'node:events'
-import path from 'node:path'
-import { Browser } from './browser.js'
+import { Browser, takeStarted } from './browser.js'
 import type { Question } from './foreseen.js'
 import type { MenuItem } from './menu.js'
 import type { Session } from './pipe.js'
 import { applicationSite, frameSite, Routes, type Site } from './requests.js'
-import { StoreFile } from './store.js'
+import { StoreFile, storeFileIn } from './store.js'
 import { Window, type WindowOptions } from './window.js'
 
 export interface ShellOptions {
@@ -24,11 +23,6 @@ export interface ShellOptions {
   icon?: string
 }
 
-/** From here on a fault of the host is logged, and the windows with their unsaved work stay. */
-export function surviveFaults(): void {
-  process.on('uncaughtException', error => console.error(error))
-}
-
 /**
  * The program's windows and what they share: the menu bar, the store and the answers to their messages.
  * Announces `all-closed` when the last window has closed.
@@ -44,7 +38,7 @@ export class Shell extends EventEmitter {
   /** What the two pages of each window load. */
   readonly sites: { frame: Site; application: Site }
   readonly firstQuestions: Question[]
-  readonly #profile: string
+  readonly #folder: string
   readonly #answers = new Map<string, (window: Window, ...values: any[]) => unknown>()
   readonly #browsers = new Map<'visible' | 'hidden', Browser>()
   #menu: MenuItem[] = []
@@ -56,8 +50,8 @@ export class Shell extends EventEmitter {
     this.name = name
     this.firstQuestions = firstQuestions
     this.sites = { frame: frameSite(icon), application: applicationSite(new Routes(routes, preferred)) }
-    this.store = new StoreFile(path.join(folder, 'store.json'))
-    this.#profile = path.join(folder, 'browser')
+    this.store = new StoreFile(storeFileIn(folder))
+    this.#folder = folder
     for (const signal of ['SIGHUP', 'SIGINT', 'SIGTERM'] as const) process.once(signal, () => process.exit(1))
     process.once('exit', () => this.store.saveAtOnce())
   }
@@ -139,7 +133,8 @@ export class Shell extends EventEmitter {
   }
 
   #startBrowser(kind: 'visible' | 'hidden', bounds: WindowOptions['bounds']): void {
-    const browser = new Browser(this.name, this.#profile, kind === 'hidden', bounds)
+    const hidden = kind === 'hidden'
+    const browser = takeStarted(hidden) ?? new Browser(this.name, this.#folder, hidden, bounds)
     this.#browsers.set(kind, browser)
     browser.ended.then(() => {
       this.#browsers.delete(kind)

@@ -4,6 +4,8 @@ import { atOnce, inTurn, type Steps } from './file-steps.js'
 import { files } from './files-node.js'
 import { write } from './writing.js'
 
+export const storeFileIn = (userFolder: string) => path.join(userFolder, 'store.json')
+
 /** Texts by name in one file. A run from the command line may use it beside an open program. */
 export class StoreFile {
   #texts: Map<string, string>

@@ -137,6 +137,11 @@ export class Window extends EventEmitter {
     await this.inFrame('load')
   }
 
+  /** Gives back the memory of what the page no longer uses. It stands still meanwhile, for some hundredths of a second. */
+  tidy(): void {
+    this.page?.tell('HeapProfiler.collectGarbage')
+  }
+
   async openDevTools(): Promise<void> {
     const { targetInfo } = await this.frame.send('Target.getTargetInfo')
     await this.frame.browser.send('Target.openDevTools', { targetId: targetInfo.targetId })
@@ -186,7 +191,8 @@ export class Window extends EventEmitter {
   /** Runs a function of the frame page. */
   async inFrame(name: string, ...values: unknown[]): Promise<any> {
     if (this.options.alone) return
-    return this.frame.evaluate(`frame.${name}(...${JSON.stringify(values)})`)
+    const call = `frame.${name}(...${JSON.stringify(values)})`
+    return this.frame.evaluate(`import('/frame.js').then(() => ${call})`) // it may still be on its way
   }
 
   showMenuBar(): void {
