@@ -92,7 +92,13 @@ export class Browser {
     if (!hidden) prepareProfile(folder, firstBounds)
     const own = [`--user-data-dir=${folder}`, `--class=${name}`, ...(hidden ? ['--headless=new'] : [])]
     this.#pipe = new Pipe(program, [...flags, ...own, ...sandboxFlags()])
+    const leaveNothing = () => {
+      this.#pipe.kill()
+      removeProfile(folder)
+    }
+    if (hidden) process.once('exit', leaveNothing)
     this.ended = this.#pipe.ended.then(() => {
+      process.off('exit', leaveNothing)
       if (hidden) removeProfile(folder)
       if (!this.leaving)
         console.error(`The browser has ended unexpectedly.\n${this.#ready ? '' : this.#pipe.complaints}`)

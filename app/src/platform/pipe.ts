@@ -114,8 +114,12 @@ export class Pipe {
   /** With all that it has started. */
   kill(): void {
     const { pid } = this.process
-    if (process.platform === 'win32' || !pid) this.process.kill('SIGKILL')
-    else process.kill(-pid, 'SIGKILL')
+    if (process.platform === 'win32' || !pid) return void this.process.kill('SIGKILL')
+    try {
+      process.kill(-pid, 'SIGKILL')
+    } catch {
+      // it has just ended by itself
+    }
   }
 
   session(id: string): Session {

@@ -2,7 +2,7 @@ import { lstatSync, mkdirSync, mkdtempSync, readdirSync, rmSync, utimes } from '
 import os from 'node:os'
 import path from 'node:path'
 
-const HOUR = 3600_000
+const MINUTE = 60_000
 
 /** A profile for a browser that nobody sees, in a folder that only the user can enter. */
 export function temporaryProfile(): string {
@@ -11,7 +11,7 @@ export function temporaryProfile(): string {
   if (isOwn) clear(folder)
   const profile = mkdtempSync(isOwn ? path.join(folder, 'browser-') : `${folder}-`)
   // Other machines and containers may share the folder: to them its age alone tells that it is in use.
-  setInterval(() => utimes(profile, new Date(), new Date(), () => {}), HOUR).unref()
+  setInterval(() => utimes(profile, new Date(), new Date(), () => {}), MINUTE).unref()
   return profile
 }
 
@@ -28,7 +28,7 @@ function clear(folder: string): void {
   for (const name of readdirSync(folder)) {
     const profile = path.join(folder, name)
     const { mtimeMs = Date.now() } = lstatSync(profile, { throwIfNoEntry: false }) ?? {}
-    if (mtimeMs < Date.now() - 24 * HOUR) removeProfile(profile)
+    if (mtimeMs < Date.now() - 60 * MINUTE) removeProfile(profile)
   }
 }
 
