@@ -179,7 +179,7 @@ test('layout puts the heads of edges first', () => {
   down.diagram.layout()
   assert(down.general.bottom + 30 <= down.special.top)
   assert(down.general.left >= 20 && down.general.top === 20)
-  assert.deepEqual([down.first.points.count(), down.onEdge.points.count()], [0, 0])
+  assert.notEqual(down.first.points.__write(), down.second.points.__write(), 'each line has its own way')
   assert.equal(down.second.lineStyle, EdgeView.LS_CURVE)
   down.diagram.arrangeDiagram(canvas)
   const [tailEnd, headEnd] = [down.second.points.getPoint(0), down.second.points.points.at(-1)!]

@@ -64,6 +64,25 @@ test('selected nodes are aligned, spaced and sized with each other', () => {
   }
 })
 
+test('what lies in a group moves with it, and so do the lines in it; what is selected itself has its own place', () => {
+  const drawing = 'Group G 100,50 300x200; Box A 150,80 in G; Box B 250,180 in G; Line A B; Box X 20,300'
+  const view = draw(project.root, drawing)
+  diagram = view
+  view('A→B').points.__read('160:90;160:190;260:190')
+  const places = () => [view('G'), view('A'), view('B')].map(({ left, top }) => `${left},${top}`).join(' ')
+  const align = (...names: string[]) => {
+    selections.deselectAll()
+    selections.selectViews(names.map(view))
+    project.edit(() => app.commands.execute('alignment:align-left'))
+  }
+  align('X', 'G')
+  assert.equal(places(), '20,50 70,80 170,180')
+  assert.equal(view('A→B').points.__write(), '80:90;80:190;180:190')
+  project.repository.undo()
+  align('X', 'A', 'G')
+  assert.equal(places(), '20,50 20,80 170,180')
+})
+
 test('views go to the back and to the front in the order of their selection', () => {
   const order = (command: string, selected: string) =>
     run(command, 'Box X 0,0; Box A 0,0; Box Y 0,0; Box B 0,0', selected).replace(/ [\dx,]+ [\dx]+;?/g, '')

@@ -125,7 +125,8 @@ test('notes and constraints stand beside the name of a line', async () => {
     ...['note', 'constraint', 'constraint'].map(each => `uml:add-${each}`),
   )
   assert.deepEqual([note, link], [`UMLNote ${label.x1},${label.y1}`, 'UMLNoteLink G→UMLNote'])
-  assert.match(`${constraint}; ${second}`, /^Constraint1 (\d+),\d+; Constraint2 \1,\d+$/)
+  const [left, beside] = [constraint, second].map(each => Number(/ (\d+),/.exec(each)![1]))
+  assert(beside + 50 < left, 'below the first constraint it would lie on the line')
   assert.equal(tie, 'UMLConstraintLink Constraint1→G')
 })
 

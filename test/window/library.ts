@@ -97,8 +97,6 @@ async function drawClasses(): Promise<void> {
     await hand.click(name)
     await hand.press('#property-isAbstract')
   }
-  await hand.drag([757, 396], [753, 396], [749, 396])
-  await hand.drag([502, 560], [498, 560], [493, 560])
   await hand.paint('#eaf1fb', ...rows(classes).map(([, name]) => name.replace(/<.*> /, '')), 'Loan')
 }
 

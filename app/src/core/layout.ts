@@ -1,8 +1,11 @@
-import { Graph, layout as rank } from '@dagrejs/dagre'
+import { lead } from './detours.js'
 import { Point } from './graphics/point.js'
-import { layoutLargeGraph } from './large-graphs.js'
+import { Points } from './graphics/points.js'
+import type { Rect } from './graphics/rect.js'
+import { Nesting } from './nesting.js'
+import { type Course, MANY_NODES, type Ranks, rank } from './ranks.js'
 import { EdgeView } from './views/edge-view.js'
-import { NodeView } from './views/node-view.js'
+import type { NodeView } from './views/node-view.js'
 import type { View } from './views/view.js'
 
 const LAYOUT_MARGIN_LEFT = 20
@@ -11,8 +14,8 @@ const NODE_SEPARATION = 30
 const EDGE_SEPARATION = 30
 const RANK_SEPARATION = 30
 
-/** From here on a graph is large: the layout engine might run out of stack. */
-const MANY_NODES = 500
+/** What a container keeps free around its contents, below its own texts. */
+const CONTAINER_PADDING = 20
 
 /** Diagram pixels between neighbours in a rank, between lines, and between ranks. */
 export interface Separations {
@@ -21,16 +24,9 @@ export interface Separations {
   rank?: number
 }
 
-/** What the layout engine answers: the middle of each node, and each line from its source to its target. */
-interface Ranked {
-  x: number
-  y: number
-  points: { x: number; y: number }[]
-}
-
 /**
- * Places nodes in ranks. The engine's edges run from head to tail, so that what the edges point at comes first. Of
- * several edges between the same two nodes only the last takes part; edges that end at other edges stay as they are.
+ * Places nodes in ranks, those first that edges point at. What lies in a container is laid out there, and the container
+ * counts as one node outside.
  */
 export function layout(
   views: View[],
@@ -38,40 +34,68 @@ export function layout(
   separations?: Separations | null,
   edgeLineStyle?: number | null,
 ): void {
-  const graph = new Graph()
-  graph.setGraph({
+  const nesting = new Nesting(views)
+  const ranks = new Map<NodeView | null, Ranks>()
+  const courses = new Map<EdgeView, Course>()
+  const settings = {
     rankdir: direction,
     nodesep: separations?.node ?? NODE_SEPARATION,
     edgesep: separations?.edge ?? EDGE_SEPARATION,
     ranksep: separations?.rank ?? RANK_SEPARATION,
-  })
+  }
 
-  const nodes = new Map<View | null, string>()
-  for (const node of views.filter(view => view instanceof NodeView)) {
-    nodes.set(node, `${nodes.size}`)
-    graph.setNode(nodes.get(node), { width: node.width, height: node.height })
+  /** Finds out how the contents of a container lie, and gives it the size for them. */
+  function arrange(container: NodeView | null): void {
+    const level = nesting.levels.get(container)
+    if (!level) return
+    for (const node of level.nodes) arrange(node)
+    const found = rank(level, settings)
+    ranks.set(container, found)
+    if (!container) return
+    const wider = Math.max(container.minWidth, found.width + 2 * CONTAINER_PADDING) - container.width
+    container.traverse(part => (part.width += wider)) // so far lines have to know where its texts are
+    container.height = container.minHeight + found.height + 2 * CONTAINER_PADDING
   }
-  const edges = new Map<string, EdgeView>()
-  for (const edge of views.filter(view => view instanceof EdgeView)) {
-    const [from, to] = [nodes.get(edge.head), nodes.get(edge.tail)]
-    if (from === undefined || to === undefined) continue
-    graph.setEdge(from, to, {})
-    edges.set(`${from} ${to}`, edge)
-  }
-  if (nodes.size < MANY_NODES) rank(graph)
-  else layoutLargeGraph(graph)
 
-  for (const [node, key] of nodes as Map<NodeView, string>) {
-    const { x, y }: Ranked = graph.node(key)
-    node.left = x - node.width / 2 + LAYOUT_MARGIN_LEFT
-    node.top = y - node.height / 2 + LAYOUT_MARGIN_TOP
+  /** Moves the contents of a container to their places, from the upper left corner that they begin at. */
+  function place(container: NodeView | null, x: number, y: number): void {
+    const found = ranks.get(container)
+    for (const [node, middle] of found?.middles ?? []) {
+      const [left, top] = [x + middle.x - node.width / 2, y + middle.y - node.height / 2]
+      const [dx, dy] = [left - node.left, top - node.top]
+      for (const each of [node, ...(nesting.carried.get(node) ?? [])]) each.move(null, dx, dy)
+      place(node, left + CONTAINER_PADDING, top + node.minHeight + CONTAINER_PADDING)
+    }
+    for (const [edge, course] of found?.courses ?? []) {
+      for (const point of course.points) point.setPoint(point.x + x, point.y + y)
+      course.room.add(new Point(x, y))
+      courses.set(edge, course)
+    }
   }
-  for (const [ends, edge] of edges) {
-    const { points }: Ranked = graph.edge(...ends.split(' '))
-    const start = (edge.tail as NodeView).getCenter()
-    const way = points.map(({ x, y }) => new Point(x + LAYOUT_MARGIN_LEFT, y + LAYOUT_MARGIN_TOP)).reverse()
-    edge.lineStyle = edgeLineStyle ?? EdgeView.LS_CURVE
-    // An edge from a node to itself finds its own loop.
-    edge.points.points = edge.head === edge.tail ? [start, start.copy()] : [start, ...way]
+
+  arrange(null)
+  place(null, LAYOUT_MARGIN_LEFT, LAYOUT_MARGIN_TOP)
+  leadEdges(views, nesting, courses, edgeLineStyle ?? EdgeView.LS_CURVE)
+}
+
+/** Lines between containers come first, for others keep clear of them, and those to the middle of another line last. */
+function leadEdges(views: View[], nesting: Nesting, courses: Map<EdgeView, Course>, lineStyle: number): void {
+  const isContainer = (end: View | null) => nesting.levels.has(end as NodeView)
+  const isBetween = ({ tail, head }: EdgeView) => isContainer(tail) && isContainer(head)
+  const isOnEdge = ({ tail, head }: EdgeView) => tail instanceof EdgeView || head instanceof EdgeView
+  const turn = (edge: EdgeView) => (isBetween(edge) ? 0 : isOnEdge(edge) ? 2 : 1)
+  const edges = views.filter(view => view instanceof EdgeView).filter(({ tail, head }) => tail && head)
+  const taken = [...courses.values()].map(({ room }) => room).filter(room => room.getWidth() > 0)
+  for (const edge of edges.sort((a, b) => turn(a) - turn(b))) {
+    edge.lineStyle = lineStyle
+    edge.points.points = [] // an edge from a node to itself finds its own loop
+    if (edge.tail === edge.head) continue
+    const points = courses.get(edge)?.points ?? []
+    const obstacles: Rect[] = []
+    if (views.length < MANY_NODES && !isBetween(edge)) {
+      obstacles.push(...nesting.obstaclesFor(edge), ...(nesting.areNeighbours(edge) ? [] : taken))
+    }
+    lead(edge, points.slice(1, -1), obstacles)
+    if (isBetween(edge)) taken.push(Object.assign(new Points(), { points }).getBoundingRect())
   }
 }

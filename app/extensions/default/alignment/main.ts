@@ -3,6 +3,7 @@ import type { OperationBuilder } from 'tessaly/core/operation-builder.js'
 import { registerMenuStates } from 'tessaly/notation/menu-states.js'
 import { currentDiagram, selectedViews } from 'tessaly/notation/picks.js'
 import { type Arrange, centered, each, spread } from './arrange.js'
+import { recordChanges } from './contents.js'
 
 /** Name of the command, name of the step in the undo history, and what it does with the selected nodes. */
 const arrangements: Record<string, [name: string, operation: string, arrange: Arrange]> = {
@@ -58,13 +59,10 @@ const isFree = (view: View): view is NodeView =>
   view instanceof NodeView && !(view instanceof NodeParasiticView) && !(view instanceof EdgeParasiticView)
 
 function change(operation: string, arrange: Arrange): void {
-  if (!currentDiagram()) return
+  const diagram = currentDiagram()
+  if (!diagram) return
   const changes = arrange(selectedViews().filter(isFree))
-  app.engine.edit(operation, (builder: OperationBuilder) => {
-    for (const [node, values] of changes) {
-      for (const [field, value] of Object.entries(values)) builder.fieldAssign(node, field, value)
-    }
-  })
+  app.engine.edit(operation, (builder: OperationBuilder) => recordChanges(builder, diagram, changes))
   app.diagrams.repaint()
 }
 

@@ -64,6 +64,10 @@ export function rectInRect(r1: Rect, r2: Rect): boolean {
   return !(r1.x1 > r2.x2 || r2.x1 > r1.x2 || r1.y1 > r2.y2 || r2.y1 > r1.y2)
 }
 
+/** Whether a normalised rectangle lies wholly in another one. */
+export const isInside = (inner: Rect, outer: Rect): boolean =>
+  outer.x1 <= inner.x1 && outer.y1 <= inner.y1 && inner.x2 <= outer.x2 && inner.y2 <= outer.y2
+
 /** Whether a line touches a normalised rectangle: their boxes meet, and not all corners lie on one side of the line. */
 export function lineInRect(a: Point, b: Point, rect: Rect): boolean {
   const box = new Rect(a.x, a.y, b.x, b.y)

@@ -215,6 +215,11 @@ export class EdgeView extends View {
     return isTail ? this.tail : this.head
   }
 
+  /** What stays free at the left and right of a text, for a mark that is drawn there. */
+  getMarkWidth(_text: View): number {
+    return 0
+  }
+
   /** What the line is drawn along, in straight parts. */
   getCourse(): Point[] {
     const { points } = this.points

@@ -1,5 +1,6 @@
 // Where the texts beside lines and nodes stand until somebody moves them.
-import { lineInRect, ptInRect2, rectInRect } from '../graphics/coord.js'
+import { isClear } from '../free-space.js'
+import { distance, normalizeRect, ptInRect2, rectInRect } from '../graphics/coord.js'
 import type { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 import { EdgeView } from './edge-view.js'
@@ -7,7 +8,7 @@ import type { NodeView } from './node-view.js'
 import { EdgeLabelView, EdgeParasiticView, findAnchor, NodeLabelView } from './parasitic-views.js'
 import type { View } from './view.js'
 
-const { EP_HEAD, EP_MIDDLE } = EdgeParasiticView
+const { EP_HEAD, EP_MIDDLE, EP_TAIL } = EdgeParasiticView
 
 /** What stays free between a text and its own line, the box where the line ends, and everything else. */
 const LINE_GAP = 8
@@ -17,16 +18,20 @@ const GAP = 2
 /** The same between a text and the middle of its node: lines may leave the node there. */
 const NODE_GAP = 4
 
+/** The largest marks at the ends of lines are triangles. */
+const MARK_LENGTH = 20
+const MARK_WIDTH = 12
+
 /** With more lines at one node there is no room for texts to get out of each other's way. */
 const CROWD = 24
 
 /** How a text gives way: so far along the line, and so far away from it. The nearest places come first. */
 const detours = steps(120)
-  .flatMap(along => steps(45).map(away => ({ along, away })))
+  .flatMap(along => steps(80).map(away => ({ along, away })))
   .toSorted((a, b) => a.along + 1.5 * a.away - (b.along + 1.5 * b.away))
 
 function steps(end: number): number[] {
-  return Array.from({ length: end / 5 + 1 }, (_, i) => 5 * i)
+  return Array.from({ length: end / 4 + 1 }, (_, i) => 4 * i)
 }
 
 /**
@@ -42,11 +47,35 @@ export function placeEdgeLabels(edge: EdgeView): void {
   const boxes = boxesAround(edge, neighbours)
   const isInMiddle = ({ edgePosition }: EdgeLabelView) => Number(edgePosition === EP_MIDDLE)
   for (const text of texts.sort((a, b) => isInMiddle(a) - isInMiddle(b))) {
-    const box = findPlace(text, edge, each => isClear(each, boxes, lines))
+    const box = findPlace(text, edge, each => {
+      const width = GAP + edge.getMarkWidth(text)
+      return isClear(new Rect(each.x1 - width, each.y1 - GAP, each.x2 + width, each.y2 + GAP), boxes, lines)
+    })
     text.left = box.x1
     text.top = box.y1
     boxes.push(box)
   }
+}
+
+/** What the texts of an edge need between its ends, where it runs up or down, or else sideways. */
+export function roomForTexts(edge: EdgeView, isUpright: boolean): { width: number; height: number } {
+  const texts = edge.subViews.filter(view => view.visible && isFree(view, edge)) as EdgeLabelView[]
+  const groups = [EP_TAIL, EP_MIDDLE, EP_HEAD].map(position =>
+    [1, -1].map(side => {
+      const group = texts.filter(
+        ({ edgePosition, alpha }) => edgePosition === position && Math.sin(alpha) * side > 0,
+      )
+      const width = Math.max(0, ...group.map(text => text.width + LINE_GAP + 2 * edge.getMarkWidth(text)))
+      return { width, height: group.reduce((sum, text) => sum + text.height + LINE_GAP, 0) }
+    }),
+  )
+  const along = (size: 'width' | 'height') =>
+    groups.reduce((total, sides) => total + Math.max(...sides.map(each => each[size])), 0)
+  // The line runs through the middle, so both sides get what one of them needs.
+  const across = (size: 'width' | 'height') => 2 * Math.max(...groups.flat().map(each => each[size]))
+  return isUpright
+    ? { width: across('width'), height: along('height') }
+    : { width: along('width'), height: across('height') }
 }
 
 /** The other edges that end at the same views, or at each other: their texts share the room there. */
@@ -69,7 +98,7 @@ export function placeNodeLabel(text: NodeLabelView, node: NodeView): void {
   if (!text.visible || !isFree(text, node)) return
   const { width, height, alpha, distance } = text
   const { x, y } = node.getCenter()
-  const [outX, outY] = wayOutside(node)
+  const [outX, outY] = stepOutside(node) ?? [0, 0]
   let [right, down] = [Math.cos(alpha) * distance, -Math.sin(alpha) * distance]
   if (right * outX < 0) right = -right
   if (down * outY < 0) [right, down] = [-right, -down] // lest two texts change to the same quarter
@@ -85,15 +114,15 @@ export function placeNodeLabel(text: NodeLabelView, node: NodeView): void {
   }
 }
 
-/** One step away from the container of a node that sits on its border; no step for another node. */
-function wayOutside(node: NodeView): [x: number, y: number] {
-  if (!node.containerView) return [0, 0]
+/** One step away from the container, for a node that sits on its border. */
+export function stepOutside(node: NodeView): [x: number, y: number] | null {
+  if (!node.containerView) return null
   const { x, y } = node.getCenter()
   const { x1, y1, x2, y2 } = node.containerView.getBoundingBox()
   if (Math.abs(x - x1) <= 1) return [-1, 0]
   if (Math.abs(x - x2) <= 1) return [1, 0]
   if (Math.abs(y - y1) <= 1) return [0, -1]
-  return [0, Math.abs(y - y2) <= 1 ? 1 : 0]
+  return Math.abs(y - y2) <= 1 ? [0, 1] : null
 }
 
 /** The texts that the views of a class are made with. */
@@ -134,9 +163,25 @@ function boxesAround(edge: EdgeView, neighbours: EdgeView[]): Rect[] {
       outside.add(outer)
     }
   }
-  return [...views].flatMap(view =>
-    view && !(view instanceof EdgeView) && !outside.has(view) ? view.getBoundingBox() : [],
-  )
+  const boxes = neighbours.flatMap(({ points: { points }, tailEndStyle, headEndStyle }) => [
+    ...(tailEndStyle === EdgeView.ES_FLAT ? [] : endMark(points)),
+    ...(headEndStyle === EdgeView.ES_FLAT ? [] : endMark(points.toReversed())),
+  ])
+  for (const view of views) {
+    if (view && !(view instanceof EdgeView) && !outside.has(view)) boxes.push(view.getBoundingBox())
+  }
+  return boxes
+}
+
+/** About where the mark is drawn with which a line begins. */
+function endMark([end, next]: Point[]): Rect[] {
+  if (!next) return []
+  const part = Math.min(1, MARK_LENGTH / (distance(end, next) || 1))
+  const [x, y] = [end.x + part * (next.x - end.x), end.y + part * (next.y - end.y)]
+  const box = new Rect(end.x, end.y, x, y)
+  normalizeRect(box)
+  box.expand(MARK_WIDTH / 2)
+  return [box]
 }
 
 /** The first place that is good enough: from the one beside the line's end or middle outwards; that one if none is. */
@@ -160,7 +205,9 @@ function findPlace(text: EdgeLabelView, edge: EdgeView, isGood: (box: Rect) => b
   const start = hasBox ? wayOut(place(0, 0), end.getBoundingBox(), dx, dy) : 0
   const first = place(start, 0)
   if (isGood(first)) return first
+  const farthest = course.reduce((sum, p, i) => (i > 0 ? sum + distance(course[i - 1], p) : 0), 0) / 2
   for (const detour of detours) {
+    if (isMiddle && detour.along > farthest) continue
     for (const way of isMiddle ? [1, -1] : [1]) {
       const box = place(start + way * detour.along, detour.away)
       if (isGood(box)) return box
@@ -178,13 +225,4 @@ function wayOut(text: Rect, node: Rect, dx: number, dy: number): number {
     (down + END_GAP) / (Math.abs(dy) || 1e-9),
   )
   return Math.max(0, nearer)
-}
-
-function isClear(text: Rect, boxes: Rect[], lines: Point[][]): boolean {
-  const area = text.copy()
-  area.expand(GAP)
-  return (
-    !boxes.some(each => rectInRect(each, area)) &&
-    !lines.some(line => line.some((p, i) => i > 0 && lineInRect(line[i - 1], p, area)))
-  )
 }

@@ -75,6 +75,11 @@ export class NodeView extends View {
     return new Point((this.left + this.getRight()) / 2, (this.top + this.getBottom()) / 2)
   }
 
+  /** The part that lines lead to; there may be texts beside it. */
+  getCore(): Rect {
+    return this.getBoundingBox()
+  }
+
   moveObject(_canvas: Canvas | null, dx: number, dy: number): void {
     this.left += dx
     this.top += dy

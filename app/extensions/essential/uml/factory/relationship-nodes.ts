@@ -1,5 +1,6 @@
 // A class can stand for an association, and an object for a link: a node that is joined to the middle of the line.
-import { EdgeView, Element, isA } from 'tessaly/core/core.js'
+import { EdgeView, Element, isA, Rect } from 'tessaly/core/core.js'
+import { findFreePlace } from 'tessaly/core/free-space.js'
 import {
   type CreationOptions,
   type Ends,
@@ -8,6 +9,10 @@ import {
   type ModelAndViewFunction,
 } from 'tessaly/notation/creation-options.js'
 import { insertModel, insertView, joinViews } from 'tessaly/notation/creation-steps.js'
+
+/** What a new node needs about, once it has its name. */
+const NEW_WIDTH = 120
+const NEW_HEIGHT = 60
 
 interface Kinds {
   name: string
@@ -72,10 +77,13 @@ function createAll(kinds: Kinds, parent: any, diagram: any, options: CreationOpt
   options.modelInitializer?.(link)
 
   const nodeView = new (node.getViewType())()
-  const [x, y] = [(x1 + x2) / 2, (y1 + y2) / 2 + 30]
-  nodeView.initialize(null, x, y, x, y)
   Object.assign(nodeView, { model: node, _parent: diagram })
-  const edgeView = joinViews(new (edge.getViewType())(), edge, diagram, tailView, headView)
+  const edgeView: any = joinViews(new (edge.getViewType())(), edge, diagram, tailView, headView)
+  const [x, y] = [(x1 + x2) / 2, (y1 + y2) / 2 + 30]
+  const place = findFreePlace(diagram, new Rect(x, y, x + NEW_WIDTH, y + NEW_HEIGHT), {
+    lines: [edgeView.getCourse()],
+  })
+  nodeView.initialize(null, place.x1, place.y1, place.x1, place.y1)
   const linkView = joinViews(new (link.getViewType())(), link, diagram, nodeView, edgeView)
   options.viewInitializer?.(linkView)
 

@@ -1,9 +1,16 @@
-import { Element } from 'tessaly/core/core.js'
+import { Element, Rect } from 'tessaly/core/core.js'
+import { findFreePlace } from 'tessaly/core/free-space.js'
 import type { CommandTable } from 'tessaly/notation/command-table.js'
 import { insertModel, insertView, joinViews } from 'tessaly/notation/creation-steps.js'
 import { addLink, addNode, neighboursOf } from 'tessaly/notation/neighbours.js'
 import { currentDiagram } from 'tessaly/notation/picks.js'
-import { UMLConstraint, UMLConstraintLinkView, UMLConstraintView, UMLGeneralEdgeView } from '../elements.js'
+import {
+  UMLConstraint,
+  UMLConstraintLinkView,
+  UMLConstraintView,
+  UMLGeneralEdgeView,
+  UMLNoteLinkView,
+} from '../elements.js'
 
 /** For everything that diagrams show, in all notations. */
 export const annotations: CommandTable = {
@@ -14,20 +21,26 @@ export const annotations: CommandTable = {
 /** What stands beside a line stands beside its name. */
 const boxOf = (view: any) => (view instanceof UMLGeneralEdgeView ? view.nameLabel : view).getBoundingBox()
 
+const freePlace = ({ x1, y1 }: { x1: number; y1: number }, width: number, height: number) =>
+  findFreePlace(currentDiagram()!, new Rect(x1, y1, x1 + width, y1 + height), {
+    counts: view => !(view instanceof UMLNoteLinkView || view instanceof UMLConstraintLinkView),
+  })
+
 function addNote({ view }: any): void {
-  const { x1, y1 } = app.quickedits.getRightPosition(boxOf(view), neighboursOf(view, 'UMLNoteLink'))
-  addLink('NoteLink', view, addNode('Note', { x1, y1, x2: x1 + 100, y2: y1 + 50 }))
+  const place = app.quickedits.getRightPosition(boxOf(view), neighboursOf(view, 'UMLNoteLink'))
+  addLink('NoteLink', view, addNode('Note', { ...freePlace(place, 100, 50) }))
 }
 
 function addConstraint(options: any): void {
   const { view, model } = options
   const diagram = currentDiagram()!
-  const { x1, y1 } = app.quickedits.getLeftPosition(boxOf(view), neighboursOf(view, 'UMLConstraintLink'))
+  const place = app.quickedits.getLeftPosition(boxOf(view), neighboursOf(view, 'UMLConstraintLink'))
+  const { x1, y1, x2, y2 } = freePlace(place, 50, 20)
   const constraint = new UMLConstraint()
   constraint.name = Element.getNewName(model.ownedElements, 'Constraint')
   constraint._parent = model
   const constraintView = new UMLConstraintView()
-  constraintView.initialize(null, x1, y1, x1 + 50, y1 + 20)
+  constraintView.initialize(null, x1, y1, x2, y2)
   Object.assign(constraintView, { model: constraint, _parent: diagram })
   const link = joinViews(new UMLConstraintLinkView(), null, diagram, constraintView, view)
   app.engine.edit('add constraint', builder => {

@@ -3,6 +3,7 @@ import { ellipse, paint, shade } from 'tessaly/core/views/figures.js'
 import { takeLook } from 'tessaly/notation/parts.js'
 import { UMLClassifierView } from './classifier.js'
 import { ICONICVIEW_ICONMINHEIGHT, ICONICVIEW_ICONMINWIDTH, NAME_ALONE } from './constants.js'
+import { isIconic } from './general-node.js'
 import type { Icon } from './own-icon.js'
 
 /** What provides the interface holds it. */
@@ -43,6 +44,13 @@ export class UMLInterfaceView extends UMLClassifierView {
     this.depViews = this.collectSupplierDependencyViews()
     this.relViews = this.collectSupplierRealizationViews()
     super.arrangeCommon(canvas)
+  }
+
+  getCore(): Rect {
+    if (!isIconic(this)) return super.getCore()
+    const middle = this.left + this.width / 2
+    const size = this.iconRect.getWidth()
+    return new Rect(middle - size / 2, this.top, middle + size / 2, this.top + size)
   }
 
   /** Lets a line end on the ball or on its socket, straight before the middle of the icon. */

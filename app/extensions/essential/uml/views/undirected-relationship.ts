@@ -76,6 +76,11 @@ export class UMLUndirectedRelationshipView extends UMLGeneralEdgeView {
     drawTriangle(canvas, onRight ? right + 5 : left - 5, top + height / 2, onRight ? 1 : -1, 0)
   }
 
+  getMarkWidth(text: View): number {
+    const isShown = this.showEndOrder && this.showEndOrder !== UMLUndirectedRelationshipView.EO_HIDE
+    return isShown && text === this.nameLabel ? 15 : 0
+  }
+
   drawObject(canvas: Canvas): void {
     super.drawObject(canvas)
     const tail = this.points.points[0]

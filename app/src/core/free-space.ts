@@ -1,0 +1,70 @@
+import type { Diagram } from './diagram.js'
+import { isInside, lineInRect, rectInRect } from './graphics/coord.js'
+import type { Point } from './graphics/point.js'
+import { Rect } from './graphics/rect.js'
+import { EdgeView } from './views/edge-view.js'
+import type { View } from './views/view.js'
+
+/** What a new node keeps free around itself. */
+const GAP = 8
+
+/** How far from its place another one is looked for, and in which steps. */
+const FARTHEST = 400
+const STEP = 20
+
+/** Whether an area touches neither a box nor a line. */
+export function isClear(area: Rect, boxes: Rect[], lines: Point[][]): boolean {
+  return (
+    !boxes.some(each => rectInRect(each, area)) &&
+    !lines.some(line => line.some((p, i) => i > 0 && lineInRect(line[i - 1], p, area)))
+  )
+}
+
+interface Circumstances {
+  /** Lines that aren't on the diagram yet. */
+  lines?: Point[][]
+  /** Which views may not be hidden; all without it. */
+  counts?: (view: View) => boolean
+}
+
+/**
+ * The place nearest to the one wanted where a new node hides nothing on the diagram; that one if there is none. What lies
+ * within something large stays there.
+ */
+export function findFreePlace(
+  { ownedViews }: Diagram,
+  wanted: Rect,
+  { lines = [], counts = () => true }: Circumstances = {},
+): Rect {
+  const boxes: Rect[] = []
+  const around: Rect[] = []
+  const courses = [...lines]
+  for (const view of ownedViews) {
+    if (!view.visible || !counts(view)) continue
+    if (view instanceof EdgeView) {
+      courses.push(view.getCourse())
+      for (const text of view.subViews) if (text.visible) boxes.push(text.getBoundingBox())
+    } else {
+      const box = view.getBoundingBox()
+      ;(isInside(wanted, box) ? around : boxes).push(box)
+    }
+  }
+  for (const [dx, dy] of shifts) {
+    const { x1, y1, x2, y2 } = wanted
+    const place = new Rect(x1 + dx, y1 + dy, x2 + dx, y2 + dy)
+    if (place.x1 < 0 || place.y1 < 0 || !around.every(each => isInside(place, each))) continue
+    const area = place.copy()
+    area.expand(GAP)
+    if (isClear(area, boxes, courses)) return place
+  }
+  return wanted
+}
+
+/** Steps in all directions, the shortest first. */
+const shifts = steps()
+  .flatMap(dx => steps().map(dy => [dx, dy] as const))
+  .toSorted(([ax, ay], [bx, by]) => Math.hypot(ax, ay) - Math.hypot(bx, by))
+
+function steps(): number[] {
+  return Array.from({ length: (2 * FARTHEST) / STEP + 1 }, (_, i) => i * STEP - FARTHEST)
+}

@@ -1,0 +1,24 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { Rect } from 'tessaly/core/core.js'
+import { findFreePlace } from 'tessaly/core/free-space.js'
+import { draw } from '../support/draw.js'
+import { loadNotation, sketch } from '../support/model.js'
+import { TestProject } from '../support/project.js'
+
+await loadNotation(sketch)
+
+test('a new node goes where it is wanted, else to the nearest place that hides nothing', () => {
+  const { root } = new TestProject()
+  const drawing = 'Group G 300,0 300x200; Box A 100,100; Box B 320,100 in G; Box C 100,300; Line A C'
+  for (const [place, expected] of [
+    ['10,10', '10,10'],
+    ['100,90', '100,50'], // above A
+    ['120,200', '160,200'], // not on the line from A to C
+    ['330,110', '330,150'], // below B, and still in the group
+  ]) {
+    const [x, y] = place.split(',').map(Number)
+    const { x1, y1 } = findFreePlace(draw(root, drawing)(), new Rect(x, y, x + 60, y + 40))
+    assert.equal(`${x1},${y1}`, expected, place)
+  }
+})
