@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict'
-import { readFileSync, renameSync, statSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync, renameSync, statSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import test from 'node:test'
 import { Backups } from 'tessaly/main-process/backups.js'
@@ -44,4 +44,5 @@ test('a copy that is still being written when its work is saved never comes back
   backup.end()
   assert.equal(await writing, null)
   assert.deepEqual(findLeft(), [])
+  assert.equal(existsSync(backup.file), false)
 })

@@ -1,7 +1,7 @@
 import { existsSync, renameSync, rmSync } from 'node:fs'
 import path from 'node:path'
 import type { Keeper } from '../platform/documents.js'
-import { inTurn } from '../platform/file-steps.js'
+import { attempt, inTurn } from '../platform/file-steps.js'
 import type { StoreFile } from '../platform/store.js'
 import { flush, write } from '../platform/writing.js'
 
@@ -83,15 +83,14 @@ export class Backup implements Keeper {
   async leadTo(file = this.file): Promise<void> {
     this.#turn++
     if (!this.left) return
-    await inTurn(flush(path.dirname(file)))
-    await this.#lead(file)
+    await inTurn(attempt(flush(path.dirname(file))))
+    await this.#lead(file).catch(console.error) // no reason not to save
   }
 
   end(removesFile = true): void {
     this.#turn++
-    if (!this.store.get(this.record)) return
     if (removesFile) rmSync(this.file, { force: true })
-    this.store.set(this.record, null)
+    if (this.store.get(this.record)) this.store.set(this.record, null)
   }
 
   #lead(file: string): Promise<void> {
