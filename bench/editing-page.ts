@@ -124,3 +124,26 @@ export async function timeUndo(): Promise<[editor: number, bare: number]> {
   element.remove()
   return times as [number, number]
 }
+
+/**
+ * How long a project takes from its file's text until its diagram is shown, beside parsing the same text and drawing the
+ * same strokes on a bare canvas.
+ */
+export async function timeOpening(): Promise<[editor: number, bare: number]> {
+  const { element, draw } = coverWithBareCanvas()
+  const { _id } = app.diagrams.getCurrentDiagram()!
+  const text = app.repository.writeObject(app.project.getProject())
+  const open = async () => {
+    app.project.loadFromJson(text)
+    app.diagrams.setCurrentDiagram(app.repository.get(_id))
+    await shown()
+  }
+  const onBare = async () => {
+    JSON.parse(text)
+    draw()
+    await shown()
+  }
+  const times = await measureInTurns([open, onBare], 5)
+  element.remove()
+  return times as [number, number]
+}

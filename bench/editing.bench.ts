@@ -84,12 +84,13 @@ await stage('watchFrames')
 await sleep(500)
 const [frame] = await stage('takeTimes', 'frames')
 let whole = 0
-for (const [sight, zoom, longestDrop] of [
-  ['at full size', 1, 3],
-  ['all in sight', corner.whole, 1.1],
+for (const [sight, zoom, longestDrop, longestOpening] of [
+  ['at full size', 1, 3, 3.7],
+  ['all in sight', corner.whole, 1.1, 2],
 ] as const) {
   await stage('setZoom', zoom)
   await sleep(300)
+  compare(`the first picture, ${sight}`, await stage('timeOpening'), longestOpening)
   check(`a click, ${sight}`, await click(zoom), 50)
   const [middle, slow] = await drag(zoom)
   check(`a frame of a drag, ${sight}`, middle, frame * 1.1)

@@ -142,7 +142,7 @@ export class Element {
     for (const name in reader.current) {
       const field = values.get(name)
       if (field) {
-        const value = readValue(reader, field)
+        const value = readValue(reader, field, fields[name])
         if (value !== undefined) fields[name] = value
       } else if (field === undefined) {
         reader.skip(name, reader.current[name])
@@ -368,7 +368,7 @@ const storedFieldsOf = perClass(attributes => {
   }
 })
 
-function readValue(reader: Reader, { name, kind, type }: StoredField): unknown {
+function readValue(reader: Reader, { name, kind, type }: StoredField, present: unknown): unknown {
   switch (kind) {
     case 'ref':
       return reader.readRef(name)
@@ -377,7 +377,7 @@ function readValue(reader: Reader, { name, kind, type }: StoredField): unknown {
     case 'var':
       return reader.readVariant(name)
     case 'custom':
-      return reader.readCustom(type, name)
+      return reader.readCustom(type, name, present)
   }
   const value = reader.read(name)
   if (value === null) return type === 'Boolean' ? false : null

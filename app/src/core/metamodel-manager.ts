@@ -6,10 +6,13 @@ const PRIMITIVE_TYPES = ['Integer', 'String', 'Boolean', 'Real', 'Image']
 /** Registers metamodel files in `meta` and answers what the metaclasses say, inheritance included. */
 export class MetamodelManager {
   #attributes = new Map<string, readonly MetaAttribute[]>()
+  /** Another object whenever metaclasses have come: for whoever keeps what follows from them. */
+  state = {}
 
   /** Enters all metaclasses first, so that a file may name its own in any order, and then checks them. */
   register(metamodel: Record<string, Metaclass>): void {
     this.#attributes.clear()
+    this.state = {}
     for (const [name, description] of Object.entries(metamodel)) {
       description.name = name
       if (meta[name]) {

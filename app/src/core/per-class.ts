@@ -8,11 +8,19 @@ import type { MetaAttribute } from './globals.js'
 export function perClass<Result extends object>(
   find: (attributes: readonly MetaAttribute[], element: any) => Result,
 ): (element: Element) => Result {
-  const known = new WeakMap<readonly MetaAttribute[], Result>()
+  let known = new Map<Function, Result>()
+  let state: object
   return element => {
-    const attributes = app.metamodels.attributesOf(element.getClassName())
-    let result = known.get(attributes)
-    if (!result) known.set(attributes, (result = find(attributes, element)))
+    const { metamodels } = app
+    if (state !== metamodels.state) {
+      state = metamodels.state
+      known = new Map()
+    }
+    let result = known.get(element.constructor)
+    if (!result) {
+      result = find(metamodels.attributesOf(element.getClassName()), element)
+      known.set(element.constructor, result)
+    }
     return result
   }
 }

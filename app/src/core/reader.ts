@@ -111,15 +111,16 @@ export class Reader {
     )
   }
 
-  /** A new value object of the named class, filled from the stored text. */
-  readCustom(typeName: string, name: string): any {
+  /** A value object of the named class, filled from the stored text: the present one if it is of that class. */
+  readCustom(typeName: string, name: string, present?: any): any {
     const stored = this.#member(name, 'readCustom')
     if (stored === undefined) return
     if (!this.ctors[typeName]) {
       console.error(`Reader.readCustom(): type.${typeName} is not registered.`)
       return
     }
-    const value = new this.ctors[typeName]()
+    const valueClass = this.ctors[typeName]
+    const value = present?.constructor === valueClass ? present : new valueClass()
     if (!value.__read) {
       console.error(`Reader.readCustom(): Object of type.${typeName} should have '__read' function.`, value)
       return

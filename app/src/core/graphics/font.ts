@@ -38,9 +38,22 @@ export class Font {
 
   /** A part "?", or one that can't be read, leaves that part of the font as it is. */
   __read(text: string): void {
-    const [face = '?', size, style] = text.split(';')
+    const [face, size, style] = partsOf(text)
     this.set(face === '?' ? this.face : face, read(size, this.size), read(style, this.style))
   }
+}
+
+/** A project has thousands of views and a handful of fonts. */
+const known = new Map<string, string[]>()
+
+function partsOf(text: string): string[] {
+  let parts = known.get(text)
+  if (!parts) {
+    if (known.size > 100) known.clear()
+    const [face = '?', ...others] = text.split(';')
+    known.set(text, (parts = [face, ...others]))
+  }
+  return parts
 }
 
 function read(part: string | undefined, otherwise: number): number {
