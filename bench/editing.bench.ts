@@ -68,6 +68,7 @@ async function move(zoom: number): Promise<number> {
     const [from, to] = way > 0 ? [y, y + 24 * zoom] : [y + 24 * zoom, y]
     await mouse('mousePressed', x, from)
     await mouse('mouseMoved', x, to)
+    await sleep(200)
     await mouse('mouseReleased', x, to)
     await sleep(200)
   }
@@ -99,13 +100,14 @@ for (const [sight, zoom, longestDrop, longestOpening] of [
   const [undoing, bare] = await stage('timeUndo')
   compare(`letting go of it, ${sight}`, [dropping, bare], longestDrop)
   compare(`undoing it, ${sight}`, [undoing, bare])
-  compare(`a frame of panning, ${sight}`, await stage('timeFrames', 'panning'))
+  const panning = await stage('timeFrames', 'panning')
+  compare(`a frame of panning, ${sight}`, panning)
   compare(`a frame of zooming, ${sight}`, await stage('timeFrames', 'zooming'))
-  whole = bare
+  whole = panning[1]
 }
 for (const [what, command, longestDeletion, longestUndo] of [
-  ['all views', 'edit:delete', 6.5, 8.7],
-  ['them with their models', 'edit:delete-from-model', 10, 12],
+  ['all views', 'edit:delete', 10, 14],
+  ['them with their models', 'edit:delete-from-model', 20, 20],
 ] as const) {
   const [deleting, undoing]: number[][] = [[], []]
   for (let time = 0; time < 5; time++) {

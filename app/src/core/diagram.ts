@@ -26,6 +26,7 @@ export class Diagram extends ExtensibleModel {
 
   #byDrawing = new Derived(['zIndex'], views => views.toSorted((a, b) => a.zIndex - b.zIndex))
   #byHit = new Derived(['selectZIndex'], views => views.toSorted((a, b) => a.selectZIndex - b.selectZIndex))
+  #edges = new Derived([], views => views.filter(view => view instanceof EdgeView))
   #byEnds = new Derived(['tail', 'head'], groupByEnds)
   /** The views as they were arranged last, and how far each reaches since then: every frame of panning asks all of them. */
   #arranged: View[] = []
@@ -94,12 +95,18 @@ export class Diagram extends ExtensibleModel {
     })
   }
 
-  /** Arranges and paints the views, then the marks of the selected ones. */
+  /** Arranges and paints each view in turn, then the marks of the selected ones. */
   drawDiagram(canvas: Canvas, drawSelection = true): void {
-    this.arrangeDiagram(canvas)
-    this.paintDiagram(canvas)
+    const area = visibleArea(canvas)
+    this.#edgesAt = null
+    paintSharply(canvas, () =>
+      forEach(canvas, this.#byDrawing.of(this.ownedViews), view => {
+        arrange(view, canvas)
+        if (!area || rectInRect(view.getReach(), area)) paint(view, canvas)
+      }),
+    )
+    this.#reaches.fill(undefined)
     if (drawSelection !== false) this.paintSelection(canvas)
-    this.#reaches.fill(undefined) // exports put the views back as they were
   }
 
   /** Paints the views where the last pass has put them, without the marks of the selected ones. */
@@ -107,9 +114,7 @@ export class Diagram extends ExtensibleModel {
     const area = visibleArea(canvas)
     paintSharply(canvas, () =>
       forEach(canvas, this.#arranged, (view, i) => {
-        if (area && !rectInRect((this.#reaches[i] ??= view.getReach()), area)) return
-        if (view.showShadow) view.drawShadow(canvas)
-        view.draw(canvas)
+        if (!area || rectInRect((this.#reaches[i] ??= view.getReach()), area)) paint(view, canvas)
       }),
     )
   }
@@ -125,7 +130,7 @@ export class Diagram extends ExtensibleModel {
 
   /** The edges that end at a view, for views that are being arranged. */
   edgesAt(view: View): EdgeView[] {
-    this.#edgesAt ??= this.#byEnds.of(this.ownedViews)
+    this.#edgesAt ??= this.#byEnds.of(this.#edges.of(this.ownedViews))
     return this.#edgesAt.get(view) ?? []
   }
 
@@ -277,14 +282,13 @@ function cover(box: Rect, view: View, canvas?: Canvas | null): void {
   for (const each of view.subViews) cover(box, each, canvas)
 }
 
-function groupByEnds(views: View[]): Map<View | null, EdgeView[]> {
+function groupByEnds(edges: EdgeView[]): Map<View | null, EdgeView[]> {
   const groups = new Map<View | null, EdgeView[]>()
-  for (const view of views) {
-    if (!(view instanceof EdgeView)) continue
-    for (const end of new Set([view.tail, view.head])) {
+  for (const edge of edges) {
+    for (const end of new Set([edge.tail, edge.head])) {
       const group = groups.get(end)
-      if (group) group.push(view)
-      else groups.set(end, [view])
+      if (group) group.push(edge)
+      else groups.set(end, [edge])
     }
   }
   return groups
@@ -311,6 +315,11 @@ function arrange(view: View, canvas: Canvas): void {
   view.update(canvas)
   view.size(canvas)
   view.arrange(canvas)
+}
+
+function paint(view: View, canvas: Canvas): void {
+  if (view.showShadow) view.drawShadow(canvas)
+  view.draw(canvas)
 }
 
 /** A view that fails is left out; the others are drawn as if it weren't there. */

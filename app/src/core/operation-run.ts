@@ -106,8 +106,10 @@ export class OperationRun {
       for (const element of tree) _idMap.set(element._id, element)
     })
     for (const element of tree) {
-      _refMap.uncountAll(element)
-      forEachReference(element, note)
+      forEachReference(element, target => {
+        _refMap.uncount(element, target)
+        note(target)
+      })
       for (const value of variantElements(element)) {
         _variantRefMap.uncount(element, value)
         note(value)
@@ -255,8 +257,7 @@ function isTreeStep(step: Step): boolean {
   return step.op === Operator.INSERT || step.op === Operator.REMOVE
 }
 
-function* variantElements(element: any): Iterable<Element> {
-  for (const field of elementFieldsOf(element).variants) {
-    if (element[field] instanceof Element) yield element[field]
-  }
-}
+const variantElements = (element: any): Element[] =>
+  elementFieldsOf(element)
+    .variants.map(field => element[field])
+    .filter(each => each instanceof Element)

@@ -1,5 +1,4 @@
 // Menu items follow the selection: a menu shows only what fits, and checks what holds for all selected views.
-import { Element } from '../core/element.js'
 import { isA } from '../core/globals.js'
 import { selectedModel, selectedViews } from './picks.js'
 
@@ -48,7 +47,10 @@ function updateMenus({ visible = [], aboutViews = [], checked = {} }: MenuStates
     if (isVisible !== undefined) for (const item of items) shown[item] = isVisible
   }
   const enabled = [...aboutViews, ...Object.keys(checked)].map(item => [item, views.length > 0])
-  const holds = ([field, value]: [string, unknown]) => Element.mergeProps(views, field) === value
+  const holds = ([field, value]: [string, unknown]) => {
+    const knows = (view: any) => view[field] !== undefined
+    return views.every(view => !knows(view) || (view as any)[field] === value) && views.some(knows)
+  }
   const ticked = Object.entries(checked).map(([item, values]) => [item, Object.entries(values).every(holds)])
   app.menu.updateStates(shown, Object.fromEntries(enabled), Object.fromEntries(ticked))
 }
