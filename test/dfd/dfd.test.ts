@@ -25,7 +25,10 @@ test('data flow between the elements of the notation only, and belong to where t
   const flow = studio.draw('Data Flow', { tail: store, head: process })
   const circle = studio.draw('Data Flow', { tail: process, head: process })
   assert.deepEqual([flow.model._parent, flow.model.target], [store.model, process.model])
-  assert.deepEqual(studio.live(process).model.getIncomingFlows(), [flow, circle].map(each => each.model))
+  assert.deepEqual(
+    studio.live(process).model.getIncomingFlows(),
+    [flow, circle].map(each => each.model),
+  )
   assert.deepEqual(process.model.getOutgoingFlows(), [circle.model])
   for (const end of [note, null])
     assert.equal(studio.refusal('Data Flow', process, end), 'Invalid connection (DFDDataFlow)')
@@ -67,7 +70,8 @@ test('a long name wraps beside the id of a data store', () => {
 })
 
 test('the explorer shows the id before the name', () => {
-  const textOf = (id: string, name: string) => Object.assign(new type.DFDProcess(), { id, name }).getNodeText()
+  const textOf = (id: string, name: string) =>
+    Object.assign(new type.DFDProcess(), { id, name }).getNodeText()
   const texts = [textOf('', 'Sell'), textOf('1.2', 'Sell'), textOf('1.2', ''), textOf('', '')]
   assert.deepEqual(texts, ['Sell', '(1.2) Sell', '(1.2) ', ''])
 })
