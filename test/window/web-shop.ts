@@ -7,18 +7,46 @@ const { main } = hand
 await hand.rename('Untitled', 'Web Shop')
 await hand.press('#model-explorer .tree-text', 'Model')
 await main.menu('Model', 'Add', 'Actor')
-await hand.setProperty('name', 'Customer')
+await hand.rename('Actor1', 'Customer')
 await hand.addDiagram('Sequence Diagram', 'Order')
-await main.carry([`#model-explorer [aria-selected="true"]`, { x: 600, y: 300 }])
+await hand.press('#model-explorer .tree-text', 'Customer')
+await main.carry(['#model-explorer [aria-selected="true"]', { x: 244, y: 160 }])
+await hand.doubleClick('Lifeline1')
+await hand.type('anna: Customer')
 await hand.drawNodes(`
-  Lifeline | 240 40 96 300 | shop: Shop
-  Lifeline | 400 40 96 300 | cart: Cart
-  Lifeline | 560 40 96 300 | bank: Bank
-  Lifeline | 720 40 96 300 | order: Order`)
+  Lifeline | 224 40 96 300 | shop: Shop
+  Lifeline | 384 40 96 300 | cart: Cart
+  Lifeline | 544 40 96 300 | bank: Bank
+  Lifeline | 704 40 96 300 | order: Order`)
 await hand.drawLines(`
-  Message | 288 120 | 448 120 | list items
-  Reply Message | 448 160 | 288 160 | items
-  Message | 288 200 | 608 200 | pay(total)
-  Create Message | 288 250 | 768 250 |`)
-await main.screenshot('/tmp/interactions/a.png')
+  Message | 88 136 | 272 136 | check out
+  Message | 272 160 | 432 160 | list items
+  Reply Message | 432 192 | 272 192 | items`)
+await hand.draw('Self Message', [272, 216])
+await hand.type('total = add up(items)')
+await hand.drawLines(`
+  Create Message | 272 280 | 752 280 | open(items)
+  Message | 272 376 | 592 376 | charge(total)
+  Reply Message | 592 408 | 272 408 | receipt
+  Message | 272 472 | 752 472 | send invoice
+  Delete Message | 272 608 | 432 608 | empty
+  Reply Message | 272 656 | 88 656 | confirmation`)
+await hand.drag([272, 150], [272, 150])
+await hand.drag([272, 165], [272, 400], [272, 656])
+
+await hand.draw('Combined Fragment', [160, 320], [816, 520])
+await hand.type('Payment')
+await hand.press('#property-interactionOperator')
+await main.key('Home')
+await main.key('Enter')
+await hand.doubleClick([230, 331])
+await hand.press('#quick-edit-uml-add-operand')
+await main.key('Escape')
+await hand.click([170, 360])
+await hand.drag([488, 387], [488, 400], [488, 435])
+await hand.doubleClick([170, 360])
+await hand.type('by card')
+await hand.doubleClick([170, 450])
+await hand.type('else')
+await main.screenshot('/tmp/interactions/b.png')
 await hand.end()

@@ -150,10 +150,15 @@ async function askWhatToDelete(): Promise<void> {
   if (buttonId === 'delete-from-model' && isAllowed) app.commands.execute('edit:delete-from-model')
 }
 
-/** Deletes what is selected and what the selected views show, except for parts that their owners need. */
+/**
+ * Deletes what is selected and what the selected views show, except for parts that their owners need, and except for the
+ * diagram on which they lie: its frame shows it.
+ */
 function deleteFromModel(): void {
-  const shown = selectedViews().flatMap(view => view.model ?? [])
-  const models = [...new Set([...selectedModels(), ...shown])].filter(model => model.canDelete())
+  const views = selectedViews()
+  const meant = new Set([...selectedModels(), ...views.flatMap(view => view.model ?? [])])
+  for (const view of views) meant.delete(view.getDiagram())
+  const models = [...meant].filter(model => model.canDelete())
   if (models.length === 0) return
   for (const model of models) if (model instanceof type.Diagram) app.diagrams.closeDiagram(model)
   app.engine.deleteElements(models, [])

@@ -1,3 +1,4 @@
+import type { Diagram } from '../diagram.js'
 import type { Element } from '../element.js'
 import type { Canvas } from '../graphics/canvas.js'
 import { Color } from '../graphics/color.js'
@@ -306,6 +307,11 @@ export class EdgeView extends View {
 
   isWhole(): boolean {
     return !!this.tail && !!this.head
+  }
+
+  /** The view at a point that an end of this edge is dropped on. */
+  findEnd(diagram: Diagram, canvas: Canvas, x: number, y: number): View | null {
+    return diagram.getViewAt(canvas, x, y, true)
   }
 
   /** Whether this edge may end at the view, at its tail or else at its head. */

@@ -179,7 +179,7 @@ function viewAt(editor: DiagramEditor, canvas: Canvas, edge: EdgeView, { x, y }:
   const { selectable } = edge
   edge.selectable = View.SK_NO
   try {
-    return editor.diagram!.getViewAt(canvas, x, y, true)
+    return edge.findEnd(editor.diagram!, canvas, x, y)
   } finally {
     edge.selectable = selectable
   }

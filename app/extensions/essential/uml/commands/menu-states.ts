@@ -44,7 +44,7 @@ export const menuStates: MenuStates = {
           isA(element, 'Project', ...packages, 'UMLClassifier', 'UMLOperation') ||
           isUndrawnInteraction(element),
       ),
-      ['uml.sequence-diagram'],
+      ['uml.sequence-diagram', 'uml.communication-diagram'],
     ],
     [isAny('Project', ...packages), ['uml.model', 'uml.subsystem', 'uml.package', 'uml.profile']],
     [

@@ -1,3 +1,4 @@
+import { isA } from 'tessaly/core/core.js'
 import { invalidLink, joinsAny, type ModelAndViewFunction } from 'tessaly/notation/creation-options.js'
 import { addEdge, joinViews } from 'tessaly/notation/creation-steps.js'
 import {
@@ -7,6 +8,7 @@ import {
   UMLInterfaceRealizationView,
   UMLPort,
 } from '../elements.js'
+import { lifelineConnectorFn } from './communication.js'
 
 /** What a port realizes, its type realizes: once, however many ports show it. */
 export const interfaceRealizationFn: ModelAndViewFunction = (_parent, diagram, options) => {
@@ -51,6 +53,7 @@ export const containmentFn: ModelAndViewFunction = (_parent, _diagram, options) 
 
 /** The connector belongs to the given parent, not to the part at its tail. */
 export const connectorFn: ModelAndViewFunction = (parent, diagram, options) => {
+  if (isA(diagram, 'UMLCommunicationDiagram')) return lifelineConnectorFn(parent, diagram, options)
   if (!joinsAny(['UMLFeature'], options)) throw invalidLink(options.modelType)
   return app.factory.defaultUndirectedRelationshipFn(parent, diagram, options)
 }

@@ -1,5 +1,6 @@
 import { beginWithFrame, type Creations, type DiagramPlace } from 'tessaly/notation/creations.js'
 import { ownedBy } from './activities.js'
+import { communicationMessageFn, dropOnCommunication } from './communication.js'
 import { durationConstraintFn, timeConstraintFn } from './interval-constraints.js'
 import { byDiagram, lifelineFn } from './participants.js'
 import {
@@ -15,6 +16,12 @@ import {
 const beginning = (begins: DiagramPlace['begins'], places: DiagramPlace[]) =>
   places.map(place => ({ ...place, begins }))
 
+const inCollaboration: DiagramPlace[] = [
+  { for: 'UMLInteraction' },
+  { for: 'UMLCollaboration', inside: ['UMLInteraction'], countsInside: true },
+  { for: 'Element', inside: ['UMLCollaboration', 'UMLInteraction'], countsInside: true },
+]
+
 /** What interaction diagrams are made of. Where several kinds of them have a thing, each has its own way to it. */
 export const interactionCreations: Creations = {
   diagrams: {
@@ -23,6 +30,7 @@ export const interactionCreations: Creations = {
       { for: 'UMLClassifier', inside: ['UMLInteraction'] },
       { for: 'Element', inside: ['UMLCollaboration', 'UMLInteraction'] },
     ]),
+    UMLCommunicationDiagram: beginning({ UMLCommunicationDiagram: beginWithFrame }, inCollaboration),
   },
   models: ['UMLInteractionOperand'],
   nodes: [
@@ -31,7 +39,10 @@ export const interactionCreations: Creations = {
   ],
   functions: {
     UMLLifeline: lifelineFn,
-    UMLMessage: byDiagram('UMLMessage', { UMLSequenceDiagram: sequenceMessageFn }),
+    UMLMessage: byDiagram('UMLMessage', {
+      UMLSequenceDiagram: sequenceMessageFn,
+      UMLCommunicationDiagram: communicationMessageFn,
+    }),
     UMLFoundMessage: foundMessageFn,
     UMLLostMessage: lostMessageFn,
     UMLStateInvariant: stateInvariantFn,
@@ -39,5 +50,5 @@ export const interactionCreations: Creations = {
     UMLTimeConstraint: timeConstraintFn,
     UMLDurationConstraint: durationConstraintFn,
   },
-  drops: { UMLSequenceDiagram: dropOnSequence },
+  drops: { UMLSequenceDiagram: dropOnSequence, UMLCommunicationDiagram: dropOnCommunication },
 }

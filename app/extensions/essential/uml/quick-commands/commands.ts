@@ -1,6 +1,7 @@
 import type { CommandTable } from 'tessaly/notation/command-table.js'
 import { activities } from './activities.js'
 import { annotations } from './annotations.js'
+import { communication } from './communication.js'
 import { compositeStructure } from './composite-structure.js'
 import { contents } from './contents.js'
 import { messages } from './messages.js'
@@ -20,4 +21,5 @@ export const quickCommands: CommandTable = {
   ...activities,
   ...messages,
   ...sequence,
+  ...communication,
 }

@@ -1,8 +1,8 @@
 // What the buttons beside a lifeline or a message do on all diagrams of interactions.
 import { isA } from 'tessaly/core/core.js'
 import type { CommandTable } from 'tessaly/notation/command-table.js'
-import { currentDiagram } from 'tessaly/notation/picks.js'
 import { UMLAttribute, UMLClass, UMLClassifier, UMLOperation, UMLSignal } from '../elements.js'
+import { replyInCommunication } from './communication.js'
 import { makeFor, pick } from './pickers.js'
 import { replyInSequence } from './sequence.js'
 
@@ -39,7 +39,8 @@ export const messages: CommandTable = {
     if (owner) await makeFor(model, 'signature', owner, newSignal)
   },
   'uml:add-reply-message': ({ view }) => {
-    if (isA(currentDiagram(), 'UMLSequenceDiagram')) return replyInSequence(view)
+    if (isA(view, 'UMLSeqMessageView')) return replyInSequence(view)
+    if (isA(view, 'UMLCommMessageView')) return replyInCommunication(view)
   },
 }
 

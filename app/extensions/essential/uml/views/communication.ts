@@ -1,20 +1,38 @@
-import { EdgeNodeView, EdgeParasiticView, NodeView } from 'tessaly/core/core.js'
+import {
+  type Canvas,
+  EdgeNodeView,
+  EdgeParasiticView,
+  EdgeView,
+  NodeView,
+  Point,
+  type View,
+} from 'tessaly/core/core.js'
+import * as GraphicUtils from 'tessaly/core/graphics/graphic-utils.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
-import { addNodeLabel, Inseparable, takeLook } from 'tessaly/notation/parts.js'
-import { UMLGeneralNodeView } from './general-node.js'
+import { isFree } from 'tessaly/core/views/free-labels.js'
+import { drawLineEnd } from 'tessaly/core/views/line-ends.js'
+import { findAnchor } from 'tessaly/core/views/parasitic-views.js'
+import { addNodeLabel, Inseparable } from 'tessaly/notation/parts.js'
+import type { UMLMessage } from '../model/index.js'
+import { LifelineHeadView } from './lifelines.js'
+import { lookOf, showMessageTexts } from './messages.js'
 
-export class UMLCommLifelineView extends Inseparable(UMLGeneralNodeView) {
-  constructor() {
-    super()
-    takeLook(this, 'uml.lifeline')
-  }
-}
+export class UMLCommLifelineView extends LifelineHeadView {}
+
+/** Half the length of an arrow, and what stays free between it and its texts. */
+const HALF = 20
+const TEXT_GAP = 4
 
 export interface UMLCommMessageView extends Fields.UMLCommMessageView {}
 
 /** The arrow beside the connector on which a message travels, its host edge. */
-export class UMLCommMessageView extends EdgeNodeView {
+export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
+  declare model: UMLMessage | null
+
   sizable = NodeView.SZ_NONE
+
+  headPoint = new Point(0, 0)
+  tailPoint = new Point(0, 0)
 
   constructor() {
     super()
@@ -30,4 +48,88 @@ export class UMLCommMessageView extends EdgeNodeView {
   isWhole(): boolean {
     return !!this.hostEdge
   }
+
+  update(canvas: Canvas): void {
+    if (this.model) showMessageTexts(this, this.model, this.getDiagram())
+    super.update(canvas)
+  }
+
+  /** From the middle of the connector towards its head. */
+  #direction(): { anchor: Point; x: number; y: number } {
+    const [anchor, towards] = findAnchor((this.hostEdge as EdgeView).points.points, this.edgePosition)!
+    const [dx, dy] = [towards.x - anchor.x, towards.y - anchor.y]
+    const length = Math.hypot(dx, dy) || 1
+    return { anchor, x: dx / length, y: dy / length }
+  }
+
+  sizeObject(canvas: Canvas): void {
+    super.sizeObject(canvas)
+    const { x, y } = this.#direction()
+    this.minWidth = this.width = Math.round(2 * HALF * Math.abs(x))
+    this.minHeight = this.height = Math.round(2 * HALF * Math.abs(y))
+  }
+
+  /** The arrow runs along the connector, or against it. */
+  arrangeObject(canvas: Canvas): void {
+    super.arrangeObject(canvas)
+    const { x, y, anchor } = this.#direction()
+    const isForward = this.model?.source === (this.hostEdge as EdgeView).tail?.model
+    const way = isForward ? HALF : -HALF
+    const center = this.getCenter()
+    this.tailPoint.setPoint(Math.round(center.x - x * way), Math.round(center.y - y * way))
+    this.headPoint.setPoint(Math.round(center.x + x * way), Math.round(center.y + y * way))
+    const isLeft = x * (center.y - anchor.y) < y * (center.x - anchor.x)
+    this.#placeTexts(center, isLeft ? y : -y, isLeft ? -x : x)
+  }
+
+  /** Texts that nobody has moved stand in a column beyond the arrow, seen from the connector. */
+  #placeTexts({ x, y }: Point, outX: number, outY: number): void {
+    const all = [this.stereotypeLabel, this.nameLabel, this.propertyLabel]
+    const texts = all.filter(text => text.visible && isFree(text, this))
+    const width = Math.max(0, ...texts.map(text => text.width))
+    const height = texts.reduce((sum, text) => sum + text.height, 0)
+    const away = TEXT_GAP + (Math.abs(outX) * width + Math.abs(outY) * height) / 2
+    let top = Math.round(y + outY * away - height / 2)
+    for (const text of texts) {
+      Object.assign(text, { left: Math.round(x + outX * away - text.width / 2), top })
+      top += text.height
+    }
+  }
+
+  drawObject(canvas: Canvas): void {
+    const { headPoint: head, tailPoint: tail, model } = this
+    const headStyle = lookOf(model!).isOpen ? EdgeView.ES_STICK_ARROW : EdgeView.ES_SOLID_ARROW
+    canvas.line(tail.x, tail.y, head.x, head.y, model!.messageSort === 'reply' ? [3] : undefined)
+    drawLineEnd(canvas, headStyle, head, tail, this.lineColor)
+  }
+
+  /** A level or upright arrow has a thin box. */
+  containsPoint(canvas: Canvas, x: number, y: number): boolean {
+    const box = this.getBoundingBox(canvas)
+    box.expand(10)
+    return x >= box.x1 && x <= box.x2 && y >= box.y1 && y <= box.y2
+  }
+
+  drawSelection(canvas: Canvas): void {
+    for (const { x, y } of [this.tailPoint, this.headPoint])
+      GraphicUtils.drawHighlighter(canvas, x, y, GraphicUtils.DEFAULT_HALF_HIGHLIGHTER_SIZE)
+  }
+}
+
+/** How far from its connector a further message stays clear of those that are there. */
+export function roomBeside(connector: EdgeView, messages: View[]): number {
+  const [from, towards] = findAnchor(connector.points.points, EdgeParasiticView.EP_MIDDLE)!
+  const [dx, dy] = [towards.x - from.x, towards.y - from.y]
+  const length = Math.hypot(dx, dy) || 1
+  const away = ([x, y]: number[]) => ((x - from.x) * dy - (y - from.y) * dx) / length
+  const corners = messages.flatMap(view => {
+    const { x1, y1, x2, y2 } = view.getReach()
+    return [
+      [x1, y1],
+      [x1, y2],
+      [x2, y1],
+      [x2, y2],
+    ]
+  })
+  return Math.round(Math.max(0, ...corners.map(away)))
 }

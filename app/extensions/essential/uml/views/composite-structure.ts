@@ -117,7 +117,7 @@ export class UMLPartView extends UMLGeneralNodeView {
 
 export class UMLConnectorView extends UMLUndirectedRelationshipView {
   canConnectTo(view: View, _isTail: boolean): boolean {
-    return showsAny(view, 'UMLModelElement')
+    return showsAny(view, this.#isBetweenLifelines() ? 'UMLLifeline' : 'UMLModelElement')
   }
 
   /** Between lifelines it joins the roles that these stand for. */

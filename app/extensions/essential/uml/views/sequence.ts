@@ -1,5 +1,6 @@
 import {
   type Canvas,
+  type Diagram,
   EdgeParasiticView,
   EdgeView,
   type Element,
@@ -216,6 +217,12 @@ export class UMLSeqMessageView extends Inseparable(EdgeView) {
       [(this.tail as NodeView).getRight(), y],
       [(this.head as NodeView).left, y],
     ])
+  }
+
+  /** Fragments, arrows and bars may lie over a lifeline. */
+  findEnd(diagram: Diagram, canvas: Canvas, x: number, y: number): View | null {
+    const find = (kind?: typeof NodeView) => diagram.getViewAt(canvas, x, y, true, kind)
+    return find(UMLSeqLifelineView) ?? find(UMLMessageEndpointView) ?? find()
   }
 
   canConnectTo(view: View, _isTail: boolean): boolean {

@@ -1,0 +1,70 @@
+import assert from 'node:assert/strict'
+import { beforeEach, test } from 'node:test'
+import { ConversationStudio } from '../support/conversation.js'
+import { touching } from '../support/touching.js'
+
+let studio: ConversationStudio
+let a: any
+let b: any
+beforeEach(() => {
+  studio = new ConversationStudio('UMLCommunicationDiagram')
+  ;[a, b] = [50, 450].map(x => studio.draw('Lifeline', { at: [x, 100, x, 100] }))
+})
+
+const wayOf = (message: any) => {
+  const { tailPoint: from, headPoint: to } = studio.live(message)
+  return [from.x, from.y, to.x, to.y]
+}
+const saysWhat = ({ model }: any) => `${model.source.name} → ${model.target.name}`
+
+test('a message brings the connector between the roles of its lifelines', () => {
+  assert.deepEqual([a.width, a.height], [100, 30])
+  const message = studio.draw('Forward Message', { tail: a, head: b })
+  const { end1, end2, _parent } = message.model.connector
+  const roles = [a, b].map(each => each.model.represent)
+  assert.deepEqual([end1.reference, end2.reference, _parent], [...roles, roles[0]])
+  assert.deepEqual(wayOf(message), [280, 105, 320, 105])
+  assert.equal(message.nameLabel.text, '1 : Message1')
+  const back = studio.draw('Reverse Message', { tail: a, head: b })
+  assert.equal(saysWhat(back), 'Lifeline2 → Lifeline1')
+})
+
+test('further messages on a connector keep clear of each other, however it runs', () => {
+  const c = studio.draw('Lifeline', { at: [50, 400, 50, 400] })
+  const d = studio.draw('Lifeline', { at: [450, 700, 450, 700] })
+  for (const head of [b, c, d]) {
+    const connector = studio.draw('Connector', { tail: a, head })
+    const first = studio.draw('Forward Message', { head: connector, at: [100, 100, 200, 100] })
+    studio.draw('Reverse Message', { head: first, at: [100, 100, 200, 100] })
+    assert.equal(studio.diagram.ownedViews.filter((each: any) => each.hostEdge === connector).length, 2)
+  }
+  const faults = touching(studio.diagram).filter(each => / touches ("|the line)/.test(each))
+  assert.deepEqual(faults, [])
+})
+
+test('connectors end at lifelines that stand for something', () => {
+  const connector = studio.draw('Connector', { tail: a, head: b })
+  const constraint = studio.add('UMLConstraint', studio.home)
+  const note = studio.edited(() => studio.drop(constraint))
+  assert.deepEqual([connector.canConnectTo(a, true), connector.canConnectTo(note, true)], [true, false])
+  assert.equal(studio.refusal('Connector', a, note), 'Invalid connection (Connector)')
+  assert.equal(studio.refusal('Forward Message', a, note), 'Invalid connection (Message)')
+  studio.engine.setProperty(b.model, 'represent', null)
+  assert.equal(studio.refusal('Connector', a, b), 'Invalid connection (Connector)')
+  assert.equal(studio.refusal('Forward Message', a, b), 'Invalid connection (Message)')
+})
+
+test('a dropped message is shown on its connector, or gets one', () => {
+  const interaction = studio.diagram._parent
+  const ends = { source: a.model, target: b.model }
+  const message = studio.add('UMLMessage', interaction, ends, 'messages')
+  const view = studio.drop(message)
+  assert.equal(view.hostEdge.model, studio.live(message).connector)
+  assert.equal(studio.diagram.canAcceptModel(studio.live(message)), false)
+  const mute = studio.add('UMLLifeline', interaction, {}, 'participants')
+  studio.drop(mute)
+  const unheard = studio.add('UMLMessage', interaction, { source: a.model, target: mute }, 'messages')
+  const before = studio.text()
+  assert.equal(studio.drop(unheard), null)
+  assert.equal(studio.text(), before)
+})
