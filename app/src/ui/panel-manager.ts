@@ -1,4 +1,5 @@
 import { find } from './dom.js'
+import { buildFragment } from './fragments.js'
 import * as Resizer from './resizer.js'
 
 /** Stacks the bottom panels below the diagram area, which takes the room that they leave. */
@@ -27,6 +28,13 @@ export class PanelManager {
     Resizer.makeResizable(panel, 'vert', 'top', minSize, false, null, true)
     this.#listenToResize(panel)
     return new Panel(panel)
+  }
+
+  /** A panel of the usual form: its title, a button that hides it and, below, an empty `.listview`. */
+  createListPanel(id: string, title: string): Panel {
+    const panel = this.createBottomPanel(id, buildFragment('bottom-panel', { id, title }), 29)
+    find(panel.element, '.close').addEventListener('click', () => panel.hide())
+    return panel
   }
 
   _notifyLayoutChange(): void {

@@ -1,7 +1,6 @@
 import { host } from '../platform/host.js'
 import { guarded } from '../utils/guarded.js'
 import { find, make } from './dom.js'
-import { buildFragment } from './fragments.js'
 import { List } from './widgets/list.js'
 
 /** One element that breaks a rule, as the host reports it. */
@@ -16,11 +15,10 @@ let list: List<ValidationError>
 
 /** Builds the panel "Validation Errors" and has each file checked when it is opened or saved. */
 export function htmlReady(): void {
-  const element = buildFragment('validation-panel')
-  const panel = app.panelManager.createBottomPanel('?', element, 29)
-  find(element, '.close').addEventListener('click', () => panel.hide())
-  list = new List<ValidationError>(find(element, '.listview'), {
-    label: find(element, '.title').textContent!,
+  const title = 'Validation Errors'
+  const panel = app.panelManager.createListPanel('validation-results', title)
+  list = new List<ValidationError>(find(panel.element, '.listview'), {
+    label: title,
     nothing: 'No errors',
     text: error => error.message,
     fill: showError,
