@@ -27,6 +27,7 @@ const containers = {
   SysMLConstraintProperty: 'SysMLBlock',
   SysMLConstraintParameter: 'SysMLConstraintBlock',
   UMLStateInvariant: 'UMLLifeline',
+  UMLTimingState: 'UMLLifeline',
 }
 
 /** The class of the type that some elements have to have. */
@@ -73,7 +74,8 @@ test('every button that adds something works on its own diagrams, and can be und
           if (!factory.modelAndViewFn[id] || type[target].prototype instanceof type.EdgeView) continue
           const diagram = diagramOf(homes[id])
           const parent = diagram._parent
-          const box = { x1: 300, y1: 200, x2: 400, y2: 280 }
+          const frame = { tailView: diagram.ownedViews[0], editor: diagrams.getEditor() }
+          const box = { x1: 300, y1: 200, x2: 400, y2: 280, ...frame }
           const containerView =
             containers[id] && factory.createModelAndView({ id: containers[id], diagram, parent, ...box })
           const ends = { tailView: containerView, headView: containerView }

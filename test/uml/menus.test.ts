@@ -19,29 +19,29 @@ test('the menus offer what the selected element can hold', () => {
   const inPackage = `Model, Subsystem, Package, Profile, ${classifiers}`
   const inClassifier = 'Attribute, Port, Operation, Reception'
   const cases: [element: any, add: string, diagrams: number][] = [
-    [null, '', 13],
-    [root, `${inPackage}, Information Item`, 13],
+    [null, '', 15],
+    [root, `${inPackage}, Information Item`, 15],
     [
       studio.add('UMLPackage'),
       `${inPackage}, Information Item, Collaboration, State Machine, Activity, Constraint`,
-      13,
+      15,
     ],
     [
       studio.add('UMLProfile'),
       `${inPackage}, Stereotype, Information Item, Collaboration, State Machine, Activity, Constraint`,
-      13,
+      15,
     ],
     [
       studio.add('UMLSubsystem'),
       `Template Parameter, ${inClassifier}, ${inPackage}, Information Item, Collaboration, Interaction, State Machine, Activity, Opaque Behavior, Constraint`,
-      13,
+      15,
     ],
     [
       studio.add('UMLUseCase'),
       `Template Parameter, ${inClassifier}, Extension Point, ${classifiers}, Information Item, Collaboration, Interaction, State Machine, Activity, Opaque Behavior, Constraint`,
-      5,
+      7,
     ],
-    [studio.add('UMLOperation'), 'Template Parameter, Parameter, Constraint', 4],
+    [studio.add('UMLOperation'), 'Template Parameter, Parameter, Constraint', 6],
     [studio.add('UMLObject'), 'Slot, Constraint', 0],
     [studio.add('UMLClassDiagram'), '', 0],
   ]

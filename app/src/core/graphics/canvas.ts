@@ -118,6 +118,25 @@ export class Canvas {
     }
   }
 
+  /** Draws a picture inside the present one: made smaller, and with its zero point at the given place. */
+  within(x: number, y: number, scale: number, draw: () => void): void {
+    const { origin, zoomFactor, isFramed } = this
+    this.storeState()
+    this.coordTransformApplied = false
+    this.transform()
+    this.coordTransformApplied = true
+    this.isFramed = false
+    this.origin = new Point((origin.x + x) / scale, (origin.y + y) / scale)
+    this.zoomFactor = new ZoomFactor(zoomFactor.numer * scale, zoomFactor.denom)
+    try {
+      draw()
+    } finally {
+      Object.assign(this, { origin, zoomFactor, isFramed })
+      this.restoreTransform()
+      this.restoreState()
+    }
+  }
+
   putPixel(x: number, y: number, color: string): void {
     this.storeState()
     this.color = color

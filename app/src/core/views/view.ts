@@ -247,6 +247,11 @@ export class View extends Element {
     return []
   }
 
+  /** Another diagram that this view shows in itself. */
+  getInnerDiagram(): Diagram | null {
+    return null
+  }
+
   /** Whether a view that lies in the box of this new one belongs above it. */
   goesBeneath(view: View): boolean {
     return this.canContainView(view)

@@ -6,7 +6,8 @@ import type { View } from '../../core/views/view.js'
  * surfaces measure texts otherwise, and what is saved comes from the screen.
  */
 export function keepingViews<T>(diagram: Diagram, draw: () => T): T {
-  const restore = diagram.ownedViews.flatMap(owned => {
+  const inside = diagram.ownedViews.flatMap(view => view.getInnerDiagram()?.ownedViews ?? [])
+  const restore = [...diagram.ownedViews, ...inside].flatMap(owned => {
     const restores: (() => void)[] = []
     owned.traverse((view: View) => restores.push(remember(view)))
     return restores

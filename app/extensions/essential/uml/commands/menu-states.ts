@@ -44,7 +44,12 @@ export const menuStates: MenuStates = {
           isA(element, 'Project', ...packages, 'UMLClassifier', 'UMLOperation') ||
           isUndrawnInteraction(element),
       ),
-      ['uml.sequence-diagram', 'uml.communication-diagram'],
+      [
+        'uml.sequence-diagram',
+        'uml.communication-diagram',
+        'uml.timing-diagram',
+        'uml.interaction-overview-diagram',
+      ],
     ],
     [isAny('Project', ...packages), ['uml.model', 'uml.subsystem', 'uml.package', 'uml.profile']],
     [

@@ -2,6 +2,7 @@ import { beginWithFrame, type Creations, type DiagramPlace } from 'tessaly/notat
 import { ownedBy } from './activities.js'
 import { communicationMessageFn, dropOnCommunication } from './communication.js'
 import { durationConstraintFn, timeConstraintFn } from './interval-constraints.js'
+import { dropOnOverview, interactionInOverviewFn, interactionUseInOverviewFn } from './overview.js'
 import { byDiagram, lifelineFn } from './participants.js'
 import {
   combinedFragmentFn,
@@ -11,6 +12,14 @@ import {
   sequenceMessageFn,
   stateInvariantFn,
 } from './sequence.js'
+import {
+  beginWithTimingFrame,
+  dropOnTiming,
+  timeSegmentFn,
+  timeTickFn,
+  timingMessageFn,
+  timingStateFn,
+} from './timing.js'
 
 /** What each place begins with. */
 const beginning = (begins: DiagramPlace['begins'], places: DiagramPlace[]) =>
@@ -31,6 +40,13 @@ export const interactionCreations: Creations = {
       { for: 'Element', inside: ['UMLCollaboration', 'UMLInteraction'] },
     ]),
     UMLCommunicationDiagram: beginning({ UMLCommunicationDiagram: beginWithFrame }, inCollaboration),
+    UMLTimingDiagram: beginning({ UMLTimingDiagram: beginWithTimingFrame }, inCollaboration),
+    UMLInteractionOverviewDiagram: beginning({ UMLInteractionOverviewDiagram: beginWithFrame }, [
+      { for: 'UMLActivity' },
+      { for: 'UMLInteraction', inside: ['UMLActivity'], countsInside: true },
+      { for: 'UMLClassifier', inside: ['UMLInteraction', 'UMLActivity'], countsInside: true },
+      { for: 'Element', inside: ['UMLCollaboration', 'UMLInteraction', 'UMLActivity'], countsInside: true },
+    ]),
   },
   models: ['UMLInteractionOperand'],
   nodes: [
@@ -42,6 +58,7 @@ export const interactionCreations: Creations = {
     UMLMessage: byDiagram('UMLMessage', {
       UMLSequenceDiagram: sequenceMessageFn,
       UMLCommunicationDiagram: communicationMessageFn,
+      UMLTimingDiagram: timingMessageFn,
     }),
     UMLFoundMessage: foundMessageFn,
     UMLLostMessage: lostMessageFn,
@@ -49,6 +66,16 @@ export const interactionCreations: Creations = {
     UMLCombinedFragment: combinedFragmentFn,
     UMLTimeConstraint: timeConstraintFn,
     UMLDurationConstraint: durationConstraintFn,
+    UMLTimingState: timingStateFn,
+    UMLTimeSegment: timeSegmentFn,
+    UMLTimeTick: timeTickFn,
+    UMLInteractionUseInOverview: interactionUseInOverviewFn,
+    UMLInteractionInOverview: interactionInOverviewFn,
   },
-  drops: { UMLSequenceDiagram: dropOnSequence, UMLCommunicationDiagram: dropOnCommunication },
+  drops: {
+    UMLSequenceDiagram: dropOnSequence,
+    UMLCommunicationDiagram: dropOnCommunication,
+    UMLTimingDiagram: dropOnTiming,
+    UMLInteractionOverviewDiagram: dropOnOverview,
+  },
 }

@@ -9,6 +9,7 @@ import { neighbours } from './neighbours.js'
 import { pickers } from './pickers.js'
 import { sequence } from './sequence.js'
 import { states } from './states.js'
+import { timing } from './timing.js'
 
 /** What the buttons and keys of quick edits do. */
 export const quickCommands: CommandTable = {
@@ -22,4 +23,5 @@ export const quickCommands: CommandTable = {
   ...messages,
   ...sequence,
   ...communication,
+  ...timing,
 }

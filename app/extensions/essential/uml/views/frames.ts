@@ -1,4 +1,4 @@
-import { type Canvas, Font, isA, LabelView, NodeView, Rect } from 'tessaly/core/core.js'
+import { type Canvas, type Diagram, Font, isA, LabelView, NodeView, Rect } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
 import { box, paint, polygon } from 'tessaly/core/views/figures.js'
 import { addPart, Inseparable, showText } from 'tessaly/notation/parts.js'
@@ -105,8 +105,13 @@ export class UMLFrameView extends UMLCustomFrameView {
   zIndex = -1
   selectZIndex = -1
 
+  /** What the tab names. */
+  getFramed(): any {
+    return this.model
+  }
+
   update(canvas: Canvas): void {
-    const model = this.model as any
+    const model = this.getFramed()
     if (model) {
       const [abbreviation] = abbreviations.find(([, ...kinds]) => isA(model, ...kinds)) ?? []
       showText(this.frameTypeLabel, abbreviation ?? this.frameTypeLabel.text)
@@ -117,5 +122,38 @@ export class UMLFrameView extends UMLCustomFrameView {
   }
 }
 
-/** Shows a whole sequence diagram on an interaction overview. */
-export class UMLInteractionInlineView extends Inseparable(UMLFrameView) {}
+/** The room that an inner diagram leaves free in its frame: at the left and right, at the top, and in all. */
+const INLINE = { side: 10, top: 30, width: 20, height: 40 }
+
+/** Shows a whole sequence diagram on an interaction overview, made smaller if it has to be. */
+export class UMLInteractionInlineView extends Inseparable(UMLFrameView) {
+  getInnerDiagram(): Diagram | null {
+    const target = (this.model as any)?.target
+    return isA(target, 'UMLSequenceDiagram') ? target : null
+  }
+
+  getFramed(): any {
+    return this.getInnerDiagram() ?? this.model
+  }
+
+  arrangeObject(canvas: Canvas): void {
+    super.arrangeObject(canvas)
+    this.getInnerDiagram()?.arrangeDiagram(canvas)
+    this.assignStyleToCanvas(canvas)
+  }
+
+  drawObject(canvas: Canvas): void {
+    super.drawObject(canvas)
+    const inner = this.getInnerDiagram()
+    if (!inner || inner.ownedViews.length === 0) return
+    const { x1, y1, x2, y2 } = inner.getBoundingBox(canvas)
+    const scale = Math.min(
+      (this.width - INLINE.width) / (x2 - x1),
+      (this.height - INLINE.height) / (y2 - y1),
+      1,
+    )
+    const [left, top] = [this.left + INLINE.side - x1 * scale, this.top + INLINE.top - y1 * scale]
+    canvas.within(left, top, scale, () => inner.paintDiagram(canvas))
+    this.assignStyleToCanvas(canvas)
+  }
+}

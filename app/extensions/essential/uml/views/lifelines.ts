@@ -59,6 +59,15 @@ export class LifelineHeadView extends Inseparable(UMLGeneralNodeView) {
     this.iconRatio = (width / height) * 100
   }
 
+  sizeAsIconicForm(canvas: Canvas, showLabel: boolean): void {
+    if (this.#icon) this.sizeWithIcon(canvas, this.#icon.width, this.#icon.height)
+    else super.sizeAsIconicForm(canvas, showLabel)
+  }
+
+  arrangeAsCanonicalForm(canvas: Canvas, _showLabel: boolean): void {
+    this.arrangeInMiddle(canvas)
+  }
+
   drawCommon(canvas: Canvas): void {
     if (isIconic(this)) return
     const { x1, y1, x2, y2 } = this.mainRect

@@ -113,10 +113,6 @@ export class UMLSeqLifelineView extends LifelineHeadView {
     this.mainRect.setRect(this.left, this.top, this.getRight(), this.top + this.#sizeHead(canvas))
   }
 
-  arrangeAsCanonicalForm(canvas: Canvas, _showLabel: boolean): void {
-    this.arrangeInMiddle(canvas)
-  }
-
   arrangeObject(canvas: Canvas): void {
     super.arrangeObject(canvas)
     const { linePart, mainRect } = this
@@ -286,16 +282,24 @@ export class UMLSeqMessageView extends Inseparable(EdgeView) {
   /** Everything has its place already. */
   arrangeObject(_canvas: Canvas): void {}
 
-  /** Those of a loop stand beside it, one below the other. */
+  /**
+   * Until somebody moves them, names stand above the arrow, whichever way it runs: below, they would meet that of an
+   * answer. Those of a loop stand beside it, one below the other.
+   */
   placeTexts(): void {
-    if (!this.isLoop) return
-    const texts = [this.stereotypeLabel, this.nameLabel, this.propertyLabel]
+    const { nameLabel, stereotypeLabel, propertyLabel, isLoop } = this
+    const texts = [stereotypeLabel, nameLabel, propertyLabel]
     const free = texts.filter(text => text.visible && isFree(text, this))
-    const { x, y } = this.points.points[1]
-    let top =
-      y + Math.round((sizes.SELF_MESSAGE_HEIGHT - free.reduce((sum, text) => sum + text.height, 0)) / 2)
+    const [from, to] = this.points.points
+    if (!isLoop) {
+      if (from.x < to.x) return // their angles say so already
+      for (const text of free) text.top = 2 * from.y - text.getBottom()
+      return
+    }
+    const height = free.reduce((sum, text) => sum + text.height, 0)
+    let top = to.y + Math.round((sizes.SELF_MESSAGE_HEIGHT - height) / 2)
     for (const text of free) {
-      Object.assign(text, { left: x + sizes.COMPARTMENT_LEFT_PADDING, top })
+      Object.assign(text, { left: to.x + sizes.COMPARTMENT_LEFT_PADDING, top })
       top += text.height
     }
   }
