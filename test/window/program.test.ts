@@ -35,7 +35,8 @@ test('the first window shows an untitled project without changes', async () => {
 
 test('its modules come in few files, and whoever imports one by itself gets the same classes', async () => {
   const [files, classes, others] = await main.run(async () => {
-    const files = performance.getEntriesByType('resource').filter(({ name }) => name.endsWith('.js'))
+    const loaded = performance.getEntriesByType('resource').filter(({ name }) => name.endsWith('.js'))
+    const files = loaded.filter(({ name }) => !/extensions\/.*\/(elements|main)\.js$/.test(name)) // with any number of these
     const uml = '/extensions/essential/uml'
     const names = [
       'tessaly/core/core.js',
@@ -49,7 +50,7 @@ test('its modules come in few files, and whoever imports one by itself gets the 
     const others = classes.filter(([name, each]) => type[name] !== each || each.name !== name)
     return [files.length, classes.length, others.map(([name]) => name)] as const
   })
-  assert.ok(files < 30, `${files} files`)
+  assert.ok(files < 10, `${files} files`)
   assert.ok(classes > 200, `${classes} classes`)
   assert.deepEqual(others, [])
 })
