@@ -58,9 +58,11 @@ export class Sample extends Drafter {
   async drawLines(table: string): Promise<void> {
     for (const [tool, from, to, text] of rows(table)) {
       await this.draw(tool, spot(from), spot(to))
-      if (text) await this.type(text)
-      if (text || /Class|Containment/.test(tool)) continue // have no name to type
-      await this.main.until(() => document.querySelector('#quick-edit input:focus'))
+      if (text) {
+        await this.type(text)
+        continue
+      }
+      await this.main.until(() => true) // for the field of those that have a name to type
       await this.main.key('Escape')
     }
   }
@@ -108,6 +110,17 @@ export class Sample extends Drafter {
     await this.press('#model-explorer .tree-text', before)
     await this.main.until(name => (app.selections.getSelected() as any)?.name === name, before)
     await this.setProperty('name', name)
+  }
+
+  /** An element with all that it holds, by its name in the explorer. */
+  async remove(name: string): Promise<void> {
+    await this.press('#model-explorer .tree-text', name)
+    await this.main.until(name => (app.selections.getSelected() as any)?.name === name, name)
+    await this.main.key('Control+Delete')
+    await this.main.until(
+      name => !app.project.getProject().ownedElements.some((each: any) => each.name === name),
+      name,
+    )
   }
 
   /** A diagram for which nothing is selected gets a model of its own. */

@@ -89,5 +89,6 @@ for (const [x, y, aside] of [
 }
 await hand.straighten()
 await hand.click([1040, 700])
+await hand.remove('Model')
 await hand.save('loans')
 await hand.end()
