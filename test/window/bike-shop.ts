@@ -5,6 +5,7 @@ const hand = await Sample.begin()
 
 await hand.rename('Untitled', 'Bike Shop')
 await hand.addDiagram('BPMN Diagram', 'Repair')
+await hand.remove('Model')
 await hand.drawNodes(`
   Pool | 16 16 1040 136 | Customer
   Pool | 16 232 1040 500 | Bike Shop
@@ -53,6 +54,5 @@ await hand.bend(`
   424 341 | 424 269
   568 548 | 620 548`)
 await hand.click([1040, 780])
-await hand.remove('Model')
 await hand.save('bike-shop')
 await hand.end()

@@ -8,12 +8,12 @@ await hand.rename('Untitled', 'Bookshop')
 await drawOrder()
 await drawTables()
 await drawScreen()
-await hand.remove('Model')
 await hand.save('bookshop')
 await hand.end()
 
 async function drawOrder(): Promise<void> {
   await hand.addDiagram('Flowchart Diagram', 'Order')
+  await hand.remove('Model')
   await hand.drawNodes(`
     Terminator | 40 32 128 40 | Order arrives
     Document | 216 24 128 56 | Order

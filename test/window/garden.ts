@@ -5,6 +5,7 @@ const hand = await Sample.begin()
 
 await hand.rename('Untitled', 'Garden Centre')
 await hand.addDiagram('Data Flow Diagram', 'From Order to Delivery')
+await hand.remove('Model')
 await hand.rename('DataFlowModel1', 'Orders')
 for (const [id, ...node] of rows(`
      | External Entity | 40 60 160 32 | Customer

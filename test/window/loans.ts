@@ -5,6 +5,7 @@ const hand = await Sample.begin()
 
 await hand.rename('Untitled', 'Loans')
 await hand.addDiagram('Statechart Diagram', 'Life of a Loan')
+await hand.remove('Model')
 await hand.rename('StateMachine1', 'Loan')
 await hand.drawNodes(`
   Composite State | 104 40 568 312 | On Loan | A member has the copy at home.
@@ -89,6 +90,5 @@ for (const [x, y, aside] of [
 }
 await hand.straighten()
 await hand.click([1040, 700])
-await hand.remove('Model')
 await hand.save('loans')
 await hand.end()

@@ -12,16 +12,16 @@ import { addEdgeLabel, addNodeLabel, addPart, bindModel, setText, showText } fro
 
 type Size = [width: number, height: number]
 
-/** How a node looks. A regular one is a row of such data. */
+/** How a node looks. A regular one is a row of such data; where it depends on the view, that comes last. */
 export interface Shape {
   figure: Figure
   /** Strokes over the figure, which may follow from the element. */
   strokes?: (canvas: Canvas, box: Rect, view: any) => void
   hasShadow?: boolean
   /** The least size of the node, around a name of that size if it has one. */
-  least?: (width: number, height: number) => Size
+  least?: (width: number, height: number, view: any) => Size
   /** Where a name of that height stands in the node. Without it, in the middle. */
-  nameIn?: (box: Rect, height: number) => Rect
+  nameIn?: (box: Rect, height: number, view: any) => Rect
   /** The name is never shown. */
   isNameless?: boolean
 }
@@ -41,13 +41,13 @@ export class ShapedNodeView extends NodeView {
   initialize(canvas: Canvas | null, x1: number, y1: number, x2: number, y2: number): void {
     super.initialize(canvas, x1, y1, x2, y2)
     if (this.sizable !== NodeView.SZ_RATIO) return
-    const [width, height] = this.getShape().least?.(0, 0) ?? [1, 1]
+    const [width, height] = this.getShape().least?.(0, 0, this) ?? [1, 1]
     const scale = Math.min(this.width / width, this.height / height)
     Object.assign(this, { width: Math.round(scale * width), height: Math.round(scale * height) })
   }
 
   sizeObject(_canvas: Canvas): void {
-    const [minWidth, minHeight] = this.getShape().least?.(0, 0) ?? [0, 0]
+    const [minWidth, minHeight] = this.getShape().least?.(0, 0, this) ?? [0, 0]
     Object.assign(this, { minWidth, minHeight })
   }
 
@@ -99,7 +99,7 @@ export class NamedNodeView extends ShapedNodeView {
   /** The least size around a name of that size. */
   getLeastSize(width: number, height: number): Size {
     const [x, y] = this.#padding
-    return this.getShape().least?.(width, height) ?? [width + 2 * x, height + 2 * y]
+    return this.getShape().least?.(width, height, this) ?? [width + 2 * x, height + 2 * y]
   }
 
   arrangeObject(_canvas: Canvas): void {
@@ -115,7 +115,7 @@ export class NamedNodeView extends ShapedNodeView {
     const place = this.getBoundingBox()
     const { minHeight } = this.nameLabel
     const { nameIn } = this.getShape()
-    if (nameIn) return nameIn(place, minHeight)
+    if (nameIn) return nameIn(place, minHeight, this)
     const [x] = this.#padding
     const top = Math.round((place.y1 + place.y2 - minHeight) / 2)
     return new Rect(place.x1 + x, top, place.x2 - x, top + minHeight)

@@ -10,7 +10,7 @@ import {
   registerTypes,
   type View,
 } from 'tessaly/core/core.js'
-import { box, curved, roundBox } from 'tessaly/core/views/figures.js'
+import { box, curved, type Figure, roundBox } from 'tessaly/core/views/figures.js'
 import {
   addPart,
   NamedEdgeView,
@@ -63,20 +63,49 @@ const PADDING = 10
 /** The room around the id. */
 const ID_PADDING = 5
 
+const shape = (figure: Figure, strokes?: Shape['strokes']): Shape => ({
+  figure,
+  strokes,
+  hasShadow: true,
+  nameIn: ({ x1, y1, x2 }, height, view: DFDGeneralNodeView) => {
+    const [x, y] = view.getPush()
+    const top = y1 + y + PADDING
+    return new Rect(x1 + x + PADDING, top, x2 - PADDING, top + height)
+  },
+  least: (width, height, view: DFDGeneralNodeView) => {
+    const [x, y] = view.getPush()
+    return [max(x + width, view.idLabel.minWidth) + 2 * PADDING, y + height + 2 * PADDING]
+  },
+})
+
+const entity = shape(box)
+const process = shape(
+  roundBox(() => 10),
+  (canvas, { x1, y1, x2 }, view: DFDGeneralNodeView) => {
+    const y = y1 + view.getPush()[1]
+    canvas.line(x1, y, x2, y)
+  },
+)
+/** Open at its right. */
+const store = shape(
+  curved(({ x1, y1, x2, y2 }) => [
+    ['M', round(x2), round(y1)],
+    ['L', round(x1), round(y1)],
+    ['L', round(x1), round(y2)],
+    ['L', round(x2), round(y2)],
+  ]),
+  (canvas, { x1, y1, y2 }, view: DFDGeneralNodeView) => {
+    const x = round(x1 + view.getPush()[0])
+    canvas.line(x, y1, x, y2)
+  },
+)
+
 /** Shows the id of its element, too, which pushes the name aside. */
 export class DFDGeneralNodeView extends NamedNodeView {
-  idLabel: LabelView
-  /** Each view has its own, for the place of its name follows from the size of its id. */
-  readonly #shape: Shape
-
-  constructor(figure = box, strokes?: Shape['strokes']) {
-    super()
-    this.idLabel = addPart(this, new LabelView())
-    this.#shape = { figure, strokes, hasShadow: true, nameIn: (place, height) => this.#nameIn(place, height) }
-  }
+  idLabel = addPart(this, new LabelView())
 
   getShape(): Shape {
-    return this.#shape
+    return entity
   }
 
   canDelete(): boolean {
@@ -95,21 +124,10 @@ export class DFDGeneralNodeView extends NamedNodeView {
     super.update(canvas)
   }
 
-  getLeastSize(width: number, height: number): [number, number] {
-    const [x, y] = this.getPush()
-    return [max(x + width, this.idLabel.minWidth) + 2 * PADDING, y + height + 2 * PADDING]
-  }
-
   arrangeObject(canvas: Canvas): void {
     super.arrangeObject(canvas)
     const { left, top, width, idLabel } = this
     Object.assign(idLabel, { left: left + PADDING, top: top + ID_PADDING, width: width - 2 * PADDING })
-  }
-
-  #nameIn({ x1, y1, x2 }: Rect, height: number): Rect {
-    const [x, y] = this.getPush()
-    const top = y1 + y + PADDING
-    return new Rect(x1 + x + PADDING, top, x2 - PADDING, top + height)
   }
 }
 
@@ -123,14 +141,12 @@ export class DFDExternalEntityView extends DFDGeneralNodeView {
 /** The id stands in a band over the name. */
 export class DFDProcessView extends DFDGeneralNodeView {
   constructor() {
-    super(
-      roundBox(() => 10),
-      (canvas, { x1, y1, x2 }, view: DFDProcessView) => {
-        const y = y1 + view.getPush()[1]
-        canvas.line(x1, y, x2, y)
-      },
-    )
+    super()
     takeLook(this, 'dfd.process')
+  }
+
+  getShape(): Shape {
+    return process
   }
 
   getPush(): [x: number, y: number] {
@@ -138,22 +154,15 @@ export class DFDProcessView extends DFDGeneralNodeView {
   }
 }
 
-/** Open at its right. */
-const store = curved(({ x1, y1, x2, y2 }) => [
-  ['M', round(x2), round(y1)],
-  ['L', round(x1), round(y1)],
-  ['L', round(x1), round(y2)],
-  ['L', round(x2), round(y2)],
-])
-
 /** The id stands in a cell before the name. */
 export class DFDDataStoreView extends DFDGeneralNodeView {
   constructor() {
-    super(store, (canvas, { x1, y1, y2 }, view: DFDDataStoreView) => {
-      const x = round(x1 + view.getPush()[0])
-      canvas.line(x, y1, x, y2)
-    })
+    super()
     takeLook(this, 'dfd.datastore')
+  }
+
+  getShape(): Shape {
+    return store
   }
 
   getPush(): [x: number, y: number] {
