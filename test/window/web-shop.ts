@@ -1,4 +1,6 @@
 // node test/window/web-shop.js draws an order in a web shop with mouse and keys.
+import { writeFileSync } from 'node:fs'
+import path from 'node:path'
 import { Sample } from '../support/sample.js'
 
 const hand = await Sample.begin()
@@ -7,8 +9,7 @@ const chosen = '#model-explorer [aria-selected="true"]'
 
 await hand.rename('Untitled', 'Web Shop')
 await hand.press('#model-explorer .tree-text', 'Model')
-await main.menu('Model', 'Add', 'Actor')
-await hand.rename('Actor1', 'Customer')
+await add('Actor', 'Customer')
 await hand.addDiagram('Sequence Diagram', 'Order')
 await choose('Customer')
 await main.carry([chosen, { x: 244, y: 160 }])
@@ -22,18 +23,18 @@ await hand.drawNodes(`
 await hand.drawLines(`
   Message | 88 136 | 272 136 | check out
   Message | 272 160 | 432 160 | list items
-  Reply Message | 432 192 | 272 192 | items`)
+  Reply Message | 432 184 | 272 184 | items`)
 await hand.draw('Self Message', [272, 216])
 await hand.type('total = add up(items)')
 await hand.drawLines(`
   Create Message | 272 280 | 752 280 | open(items)
   Message | 272 376 | 592 376 | charge(total)
-  Reply Message | 592 408 | 272 408 | receipt
+  Reply Message | 592 400 | 272 400 | receipt
   Message | 272 472 | 752 472 | send invoice
   Delete Message | 272 608 | 432 608 | empty
   Reply Message | 272 656 | 88 656 | confirmation`)
-await hand.drag([272, 150], [272, 150])
-await hand.drag([272, 165], [272, 400], [272, 656])
+await hand.click([272, 150])
+await hand.drag([272, 165], [272, 400], [272, 672])
 
 await hand.draw('Combined Fragment', [160, 320], [816, 520])
 await hand.type('Payment')
@@ -50,15 +51,12 @@ await hand.type('by card')
 await hand.doubleClick([170, 450])
 await hand.type('else')
 await choose('Collaboration1')
-await main.menu('Model', 'Add', 'Interaction')
-await hand.rename('Interaction2', 'Deliver')
-await main.carry([chosen, { x: 376, y: 592 }])
-await hand.click([200, 585])
-await hand.drag([268, 587], [400, 587], [816, 587])
+await add('Interaction', 'Deliver')
+await hand.draw('Interaction Use', [160, 536], [816, 568])
+await pick('refersTo', 'Deliver')
 await hand.click([30, 580])
 await hand.drag([701, 601], [760, 640], [848, 704])
 await hand.click([1000, 700])
-await main.screenshot('/tmp/interactions/1.png')
 
 await hand.addDiagram('Communication Diagram', 'Order in Short')
 await choose('Customer')
@@ -74,9 +72,10 @@ await hand.drawLines(`
   Forward Message | 78 240 | 330 250 | check out
   Forward Message | 350 240 | 350 76 | list items
   Forward Message | 340 250 | 600 350 | open(items)
-  Forward Message | 340 250 | 600 130 | charge(total)`)
-await hand.click([1000, 700])
-await main.screenshot('/tmp/interactions/2.png')
+  Forward Message | 340 250 | 600 130 | charge(total)
+  Reverse Message | 200 300 | 220 244 | confirmation`)
+await hand.click([30, 580])
+await stretch(720, 416)
 
 await hand.addDiagram('Timing Diagram', 'Traffic Light')
 await hand.drawNodes(`
@@ -85,13 +84,94 @@ await hand.drawNodes(`
   State/Condition | 200 40 | green
   State/Condition | 200 70 | yellow
   State/Condition | 200 100 | red
-  State/Condition | 200 180 | waiting
-  State/Condition | 200 210 | driving`)
-await main.screenshot('/tmp/interactions/3.png')
+  State/Condition | 200 180 | driving
+  State/Condition | 200 210 | waiting
+  Time Segment | 90 56 136 10
+  Time Segment | 240 88 40 10
+  Time Segment | 280 112 168 10
+  Time Segment | 460 56 120 10
+  Time Segment | 90 192 160 10
+  Time Segment | 260 216 184 10
+  Time Segment | 450 192 120 10`)
+await hand.drawLines('Message | 264 114 | 264 214 | stop')
+await hand.click([300, 500])
+await stretch(620, 296)
+await hand.drawNodes(`
+  Time Tick | 100 272 | 0
+  Time Tick | 200 272 | 5
+  Time Tick | 300 272 | 10
+  Time Tick | 400 272 | 15`)
+
+await hand.addDiagram('Interaction Overview Diagram', 'Shopping')
+await hand.drawNodes(`
+  Initial | 198 60
+  Interaction Use | 144 112 128 32
+  Decision | 197 192
+  Interaction Use | 392 184 128 32
+  Final | 198 528`)
+await hand.click([1000, 700])
+await hand.rename('Interaction2', 'Fill the Cart')
+await hand.click([1000, 700])
+await hand.rename('Interaction3', 'Look Elsewhere')
+await choose('Order')
+await main.carry([chosen, { x: 248, y: 287 }])
+await hand.click([60, 290])
+await stretch(368, 496)
+await hand.drawLines(`
+  Control Flow | 208 70 | 208 136
+  Control Flow | 208 136 | 208 200
+  Control Flow | 208 200 | 450 206 | [nothing found]
+  Control Flow | 208 200 | 208 280 | [else]
+  Control Flow | 208 480 | 208 538`)
+await hand.click([1000, 700])
+await takePicture(await hand.save('web-shop'))
 await hand.end()
+
+/** Adds an element to the selected one. */
+async function add(kind: string, name: string): Promise<void> {
+  await main.menu('Model', 'Add', kind)
+  const isShown = (kind: string) =>
+    document.querySelector<HTMLInputElement>('#property-name')?.value.startsWith(kind)
+  await main.until(isShown, kind)
+  await hand.setProperty('name', name)
+}
 
 /** Chooses an element in the explorer, which may have to be scrolled up. */
 async function choose(name: string): Promise<void> {
   await main.wheel('#model-explorer .tree-text', 0, -2000)
   await hand.press('#model-explorer .tree-text', name)
+}
+
+/** Lets a property of the selected element refer to another one. */
+async function pick(property: string, name: string): Promise<void> {
+  await hand.press(`#property-${property}`)
+  await main.until(() => document.querySelector('.element-picker-dialog input:focus'))
+  await main.type(name)
+  const areFound = (name: string) => {
+    const rows = [...document.querySelectorAll('.element-picker-dialog .list-row .row-text')]
+    return rows.length > 0 && rows.every(row => row.textContent!.includes(name))
+  }
+  await main.until(areFound, name)
+  await hand.press('.element-picker-dialog .list-row .row-text', name)
+  await hand.press('.element-picker-dialog button', 'OK')
+}
+
+/** Drags the lower right corner of the selected view. */
+async function stretch(right: number, bottom: number): Promise<void> {
+  const [x, y] = await main.run(() => {
+    const [view] = app.diagrams.getCurrentDiagram()!.selectedViews as any[]
+    return [view.getRight() + 1, view.getBottom() + 1]
+  })
+  await hand.drag([x, y], [x + 8, y + 8], [right, bottom])
+}
+
+/** Of the sequence diagram, for the README. */
+async function takePicture(file: string): Promise<void> {
+  const data = await main.run(async file => {
+    app.project.load(file)
+    const { getImageData } = await import('tessaly/engine/export/diagram-image.js')
+    const isMeant = (each: any) => each.getClassName() === 'UMLSequenceDiagram' && each.name === 'Order'
+    return getImageData(app.repository.findAll(isMeant)[0] as any, 'image/png')
+  }, file)
+  writeFileSync(path.join(import.meta.dirname, '../../docs/sequence.png'), data, 'base64')
 }
