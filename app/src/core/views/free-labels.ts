@@ -8,8 +8,6 @@ import type { NodeView } from './node-view.js'
 import { EdgeLabelView, EdgeParasiticView, findAnchor, NodeLabelView } from './parasitic-views.js'
 import type { View } from './view.js'
 
-const { EP_HEAD, EP_MIDDLE, EP_TAIL } = EdgeParasiticView
-
 /** What stays free between a text and its own line, the box where the line ends, and everything else. */
 const LINE_GAP = 8
 const END_GAP = 8
@@ -45,7 +43,7 @@ export function placeEdgeLabels(edge: EdgeView): void {
   const neighbours = edgesBeside(edge, view => diagram?.edgesAt(view) ?? [])
   const lines = [edge, ...neighbours].map(each => each.getCourse())
   const boxes = boxesAround(edge, neighbours)
-  const isInMiddle = ({ edgePosition }: EdgeLabelView) => Number(edgePosition === EP_MIDDLE)
+  const isInMiddle = ({ edgePosition }: EdgeLabelView) => Number(edgePosition === EdgeParasiticView.EP_MIDDLE)
   for (const text of texts.sort((a, b) => isInMiddle(a) - isInMiddle(b))) {
     const box = findPlace(text, edge, each => {
       const width = GAP + edge.getMarkWidth(text)
@@ -60,14 +58,15 @@ export function placeEdgeLabels(edge: EdgeView): void {
 /** What the texts of an edge need between its ends, where it runs up or down, or else sideways. */
 export function roomForTexts(edge: EdgeView, isUpright: boolean): { width: number; height: number } {
   const texts = edge.subViews.filter(view => view.visible && isFree(view, edge)) as EdgeLabelView[]
-  const groups = [EP_TAIL, EP_MIDDLE, EP_HEAD].map(position =>
-    [1, -1].map(side => {
-      const group = texts.filter(
-        ({ edgePosition, alpha }) => edgePosition === position && Math.sin(alpha) * side > 0,
-      )
-      const width = Math.max(0, ...group.map(text => text.width + LINE_GAP + 2 * edge.getMarkWidth(text)))
-      return { width, height: group.reduce((sum, text) => sum + text.height + LINE_GAP, 0) }
-    }),
+  const groups = [EdgeParasiticView.EP_TAIL, EdgeParasiticView.EP_MIDDLE, EdgeParasiticView.EP_HEAD].map(
+    position =>
+      [1, -1].map(side => {
+        const group = texts.filter(
+          ({ edgePosition, alpha }) => edgePosition === position && Math.sin(alpha) * side > 0,
+        )
+        const width = Math.max(0, ...group.map(text => text.width + LINE_GAP + 2 * edge.getMarkWidth(text)))
+        return { width, height: group.reduce((sum, text) => sum + text.height + LINE_GAP, 0) }
+      }),
   )
   const along = (size: 'width' | 'height') =>
     groups.reduce((total, sides) => total + Math.max(...sides.map(each => each[size])), 0)
@@ -199,8 +198,8 @@ function findPlace(text: EdgeLabelView, edge: EdgeView, isGood: (box: Rect) => b
     const top = Math.round(from.y + along * dy + (away + more) * ny - height / 2)
     return new Rect(left, top, left + width, top + height)
   }
-  const isMiddle = edgePosition === EP_MIDDLE
-  const end = edge.getEnd(edgePosition !== EP_HEAD)
+  const isMiddle = edgePosition === EdgeParasiticView.EP_MIDDLE
+  const end = edge.getEnd(edgePosition !== EdgeParasiticView.EP_HEAD)
   const hasBox = !isMiddle && end && !(end instanceof EdgeView) && !ptInRect2(towards, end.getBoundingBox())
   const start = hasBox ? wayOut(place(0, 0), end.getBoundingBox(), dx, dy) : 0
   const first = place(start, 0)
