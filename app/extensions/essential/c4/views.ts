@@ -1,4 +1,12 @@
-import { Canvas, EdgeParasiticView, EdgeView, Font, LabelView, type View } from 'tessaly/core/core.js'
+import {
+  Canvas,
+  type EdgeLabelView,
+  EdgeParasiticView,
+  EdgeView,
+  Font,
+  LabelView,
+  type View,
+} from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
 import {
   addEdgeLabel,
@@ -172,10 +180,20 @@ export class C4GeneralEdgeView extends EdgeView {
     if (model) {
       showText(this.descriptionLabel, model.description)
       showText(this.technologyLabel, inBrackets(model.technology))
-      for (const label of [this.descriptionLabel, this.technologyLabel] as View[]) bindModel(label, model)
+      for (const label of [this.descriptionLabel, this.technologyLabel]) {
+        bindModel(label as View, model)
+        giveRoom(label, canvas)
+      }
     }
     super.update(canvas)
   }
+}
+
+/** A text that is squeezed into its longest word takes the width of a phrase, until somebody gives it another one. */
+function giveRoom(label: EdgeLabelView, canvas: Canvas): void {
+  if (!label.text || label.width > label.minWidth) return
+  label.assignStyleToCanvas(canvas)
+  label.width = Math.min(Math.ceil(canvas.widthOf(label.text)) + 1, 120)
 }
 
 export class C4RelationshipView extends C4GeneralEdgeView {
