@@ -1,6 +1,6 @@
 // The views that every diagram of every notation offers.
 import {
-  Canvas,
+  type Canvas,
   type Diagram,
   EdgeView,
   Font,
@@ -14,11 +14,11 @@ import { setInitialValues } from 'tessaly/core/initial-values.js'
 import { box, crossedBox, ellipse, type Figure, page, paint, roundBox } from 'tessaly/core/views/figures.js'
 import { joinViews } from 'tessaly/notation/creation-steps.js'
 import { addPart, setText, takeLook } from 'tessaly/notation/parts.js'
+import { TextBlockView } from 'tessaly/notation/text-block.js'
 import type { UMLConstraint } from '../model/index.js'
 import * as sizes from './constants.js'
 
 const PADDING = sizes.COMPARTMENT_LEFT_PADDING
-const LINE_INTERVAL = sizes.COMPARTMENT_ITEM_INTERVAL
 
 export interface HyperlinkView extends Fields.HyperlinkView {}
 
@@ -68,42 +68,11 @@ export class HyperlinkView extends NodeView {
 export interface UMLCustomTextView extends Fields.UMLCustomTextView {}
 
 /** A text of several lines. An empty one is only a small gap. */
-export class UMLCustomTextView extends NodeView {
-  /** What stays free at the right of the text, beside the usual padding. */
-  rightPadding = 0
+export class UMLCustomTextView extends TextBlockView {
+  static least = [sizes.CUSTOM_TEXT_MINWIDTH, sizes.CUSTOM_TEXT_MINHEIGHT]
 
-  constructor() {
-    super()
-    setInitialValues(this)
-  }
-
-  sizeObject(canvas: Canvas): void {
-    const { wordWrap, autoResize } = this
-    const lines = this.text ? this.text.split('\n') : []
-    const padding = 2 * PADDING + this.rightPadding
-    const widths = lines.map(line => canvas.textExtent(line, wordWrap ? 1 : 0).x)
-    this.minWidth = Math.max(Math.max(0, ...widths) + padding, sizes.CUSTOM_TEXT_MINWIDTH)
-    if (autoResize || this.width < this.minWidth) this.width = this.minWidth // where the lines break
-    const wrapWidth = wordWrap ? Math.max(1, this.width - padding) : 0
-    const heights = lines.map(line => canvas.textExtent(line, wrapWidth).y + LINE_INTERVAL)
-    const height = heights.reduce((sum, each) => sum + each, 0)
-    this.minHeight = Math.max(height + 2 * PADDING, sizes.CUSTOM_TEXT_MINHEIGHT)
-    super.sizeObject(canvas)
-  }
-
-  drawObject(canvas: Canvas): void {
-    const { text, horzAlign, wordWrap } = this
-    if (!text) return
-    const place = this.getBoundingBox()
-    place.expand(-PADDING)
-    place.x2 -= this.rightPadding
-    const spare = place.getHeight() - (this.minHeight - 2 * PADDING)
-    if (this.vertAlign === Canvas.AL_MIDDLE) place.y1 = Math.round(place.y1 + spare / 2)
-    else if (this.vertAlign === Canvas.AL_BOTTOM) place.y1 += spare
-    for (const line of text.split('\n')) {
-      canvas.textOut2(place, line, horzAlign, Canvas.AL_TOP, false, wordWrap)
-      place.y1 += canvas.textExtent(line, wordWrap ? place.getWidth() : 0).y + LINE_INTERVAL
-    }
+  getText(): string {
+    return this.text
   }
 }
 
