@@ -11,6 +11,7 @@ const packages = [
   '@codemirror/state',
   '@codemirror/view',
   '@dagrejs/dagre',
+  '@lezer/highlight',
   'codemirror',
   'ejs',
   'markdown-it',

@@ -28,7 +28,20 @@ export const editCommands: CommandTable = {
 
 /** While the user types, the page's own editing action is meant. */
 function unlessTyping(action: string, command: () => void) {
-  return () => (isTextFocused() ? host.send(`web-contents:${action}`) : command())
+  return () => {
+    if (!isTextFocused()) command()
+    else if (!isTakenByEditor(action)) host.send(`web-contents:${action}`)
+  }
+}
+
+const historyInputs: Record<string, string> = { undo: 'historyUndo', redo: 'historyRedo' }
+
+/** Editors with a history of their own, as that of Markdown texts, take what browsers announce before their own steps. */
+function isTakenByEditor(action: string): boolean {
+  const inputType = historyInputs[action]
+  if (!inputType || !(document.activeElement as HTMLElement).isContentEditable) return false
+  const event = new InputEvent('beforeinput', { inputType, bubbles: true, cancelable: true })
+  return !document.activeElement!.dispatchEvent(event)
 }
 
 function cut(): void {

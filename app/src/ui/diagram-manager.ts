@@ -32,7 +32,8 @@ const editorEvents = [
 
 /**
  * Keeps a window's open diagrams, the working diagrams, and shows one of them, the current one. It passes on what the
- * editor reports, and adds `currentDiagramChanged` (diagram, editor), `repaint` (editor) and `workingDiagramAdd`,
+ * editor reports, and adds `currentDiagramChanged` (diagram, editor), `repaint` (editor, whether only the selection
+ * has changed) and `workingDiagramAdd`,
  * `…Update`, `…Remove` (diagram) and `…Clear`.
  */
 export class DiagramManager extends EventEmitter {
@@ -243,18 +244,18 @@ export class DiagramManager extends EventEmitter {
 
   /** The elements that have changed, if it is known which ones, spare the others the search for their places. */
   repaint(changed?: Element[]): void {
-    this.#repaint(editor => editor.repaint(changed))
+    this.#repaint(editor => editor.repaint(changed), false)
   }
 
   /** For a change of nothing but the selection. */
   repaintSelection(): void {
-    this.#repaint(editor => editor.repaintSelection())
+    this.#repaint(editor => editor.repaintSelection(), true)
   }
 
-  #repaint(repaint: (editor: DiagramEditor) => void): void {
+  #repaint(repaint: (editor: DiagramEditor) => void, isOnlySelection: boolean): void {
     if (!this.#mayRepaint || !this.getCurrentDiagram()) return
     repaint(this.diagramEditor)
-    this.emit('repaint', this.diagramEditor)
+    this.emit('repaint', this.diagramEditor, isOnlySelection)
   }
 
   suspendRepaint(): void {

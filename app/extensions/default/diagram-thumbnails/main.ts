@@ -1,0 +1,5 @@
+import { Thumbnails } from './thumbnails.js'
+
+export function init(): void {
+  new Thumbnails()
+}

@@ -1,0 +1,5 @@
+import { MarkdownPanel } from './markdown-panel.js'
+
+export function init(): void {
+  new MarkdownPanel()
+}

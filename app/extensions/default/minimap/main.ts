@@ -1,0 +1,5 @@
+import { Minimap } from './minimap.js'
+
+export function init(): void {
+  new Minimap()
+}

@@ -1,0 +1,143 @@
+import { Canvas, type Diagram } from 'tessaly/core/core.js'
+import { find, make } from 'tessaly/ui/dom.js'
+import { guarded } from 'tessaly/utils/guarded.js'
+import { ToolView } from 'tessaly/views/tool-view.js'
+
+const MINIMAP_WIDTH = 120
+const MINIMAP_HEIGHT = 90
+
+/** The longest that a change of a large diagram waits for an idle moment, in milliseconds. */
+const LONGEST_WAIT = 500
+
+/**
+ * The whole current diagram in the corner of the diagram area, with a frame around the part that the editor shows. The
+ * picture is painted while the window is idle; scrolling only moves the frame.
+ */
+export class Minimap extends ToolView {
+  declare readonly element: HTMLCanvasElement
+  readonly #ratio = window.devicePixelRatio || 1
+  readonly #picture = new Canvas(makeCanvas(this.#ratio).getContext('2d')!)
+  /** What the picture shows; null for nothing. */
+  #shown: { diagram: Diagram; scale: number; areaSize: string } | null = null
+  #isStale = true
+  #waiting = 0
+  #isDragging = false
+
+  constructor() {
+    super(makeCanvas(window.devicePixelRatio || 1), {
+      id: 'minimap',
+      commandName: 'Toggle Minimap View',
+      button: 'toolbar-minimap',
+      title: 'Minimap',
+      icon: 'minimap',
+      preference: 'view.minimap.visibility',
+      isShownAtFirst: true,
+    })
+    this.element.id = 'minimap'
+    this.element.ariaLabel = 'Minimap'
+    find(document, '#diagram-area').append(this.element)
+    this.#picture.ratio = this.#ratio
+    this.#followPointer()
+    const { diagrams } = app
+    const changed = guarded(() => {
+      this.#isStale = true
+      this.outdated()
+    })
+    diagrams.on('repaint', (_editor, isOnlySelection) => isOnlySelection || changed())
+    diagrams.on('currentDiagramChanged', changed)
+    for (const event of ['scroll', 'zoom']) diagrams.getEditor().on(event, this.outdated)
+    find(document, '#diagram-area-wrapper').addEventListener('resize', this.outdated)
+    this.restore()
+  }
+
+  show(): void {
+    this.#setHidden(false)
+  }
+
+  hide(): void {
+    this.#setHidden(true)
+  }
+
+  #setHidden(hidden: boolean): void {
+    this.element.hidden = hidden
+    this.element.dispatchEvent(new Event(hidden ? 'panelCollapsed' : 'panelExpanded'))
+  }
+
+  protected refresh(): void {
+    const { x, y } = app.diagrams.getViewportSize()
+    if (this.#isStale || this.#shown?.areaSize !== `${x} ${y}`) {
+      this.#waiting ||= requestIdleCallback(() => this.#paintPicture(), { timeout: LONGEST_WAIT })
+    }
+    const context = this.element.getContext('2d')!
+    context.resetTransform()
+    context.clearRect(0, 0, this.element.width, this.element.height)
+    if (!this.#shown) return
+    context.drawImage(this.#picture.context.canvas as HTMLCanvasElement, 0, 0)
+    context.scale(this.#ratio, this.#ratio)
+    context.strokeStyle = '#4f99ff'
+    context.strokeRect(...this.#frame(this.#shown.scale))
+  }
+
+  /** In displayed pixels. Half a pixel further, its lines lie on whole ones. */
+  #frame(scale: number): [x: number, y: number, width: number, height: number] {
+    const { diagrams } = app
+    const { x, y } = diagrams.getEditor().getOrigin()
+    const size = diagrams.getViewportSize()
+    const zoom = diagrams.getZoomLevel()
+    return [
+      Math.floor(-x * scale) + 0.5,
+      Math.floor(-y * scale) + 0.5,
+      Math.min(Math.floor((size.x * scale) / zoom), MINIMAP_WIDTH - 1),
+      Math.min(Math.floor((size.y * scale) / zoom), MINIMAP_HEIGHT - 1),
+    ]
+  }
+
+  #paintPicture(): void {
+    this.#waiting = 0
+    this.#isStale = false
+    this.#shown = null
+    const canvas = this.#picture
+    const context = canvas.context as CanvasRenderingContext2D
+    context.clearRect(0, 0, context.canvas.width, context.canvas.height)
+    const diagram = app.diagrams.getCurrentDiagram()
+    if (diagram) {
+      const { x, y } = app.diagrams.getViewportSize()
+      const box = diagram.getBoundingBox(app.diagrams.getEditor().canvas)
+      const scale = Math.min(MINIMAP_WIDTH / Math.max(box.x2, x), MINIMAP_HEIGHT / Math.max(box.y2, y))
+      canvas.zoomFactor.setScale(scale)
+      diagram.paintDiagram(canvas) // the editor has just arranged it
+      this.#shown = { diagram, scale, areaSize: `${x} ${y}` }
+    }
+    this.outdated()
+  }
+
+  #followPointer(): void {
+    const { element } = this
+    const scroll = ({ offsetX, offsetY }: MouseEvent) => {
+      const scale = this.#shown?.scale
+      if (scale) app.diagrams.scrollTo(Math.floor(offsetX / scale), Math.floor(offsetY / scale))
+    }
+    element.addEventListener('mousedown', event => {
+      event.preventDefault() // the keyboard stays where it is
+      this.#isDragging = true
+      scroll(event)
+    })
+    element.addEventListener('mousemove', event => {
+      if (this.#isDragging) scroll(event)
+      event.stopPropagation()
+    })
+    element.addEventListener('mouseup', event => {
+      if (this.#isDragging) scroll(event)
+    })
+    document.addEventListener('mouseup', () => (this.#isDragging = false))
+  }
+}
+
+function makeCanvas(ratio: number): HTMLCanvasElement {
+  const canvas = make('canvas')
+  canvas.width = MINIMAP_WIDTH * ratio
+  canvas.height = MINIMAP_HEIGHT * ratio
+  canvas.style.width = `${MINIMAP_WIDTH}px`
+  canvas.style.height = `${MINIMAP_HEIGHT}px`
+  return canvas
+}

@@ -1,0 +1,56 @@
+import { files } from 'tessaly/platform/files.js'
+import { host } from 'tessaly/platform/host.js'
+import { readStartParameters } from 'tessaly/start-parameters.js'
+import type { MenuItem } from 'tessaly/ui/menu-helpers.js'
+import { guarded } from 'tessaly/utils/guarded.js'
+
+const RECENT_FILES = 'recent-files'
+const MAX_RECENT_FILES = 10
+
+/** The newest first. The menu of this window keeps its items and their order until the next start. */
+let recent: string[] = []
+let itemCount = 0
+
+export function init(): void {
+  recent = readRecent()
+  for (const path of recent) addItem(path, 'last')
+  app.commands.register('project:open-recent', open)
+  if (!readStartParameters().hide) app.project.on('projectLoaded', guarded(remember)) // a request leaves no trace
+}
+
+function readRecent(): string[] {
+  const stored = host.store.get(RECENT_FILES)
+  if (!stored) return []
+  try {
+    return JSON.parse(stored).map(String)
+  } catch (error) {
+    console.error(`Failed to load a list of recently opened files - ${error}`)
+    return []
+  }
+}
+
+function addItem(path: string, position: MenuItem['position']): void {
+  const item = { label: path, command: 'project:open-recent', 'command-arg': path, position }
+  app.menu.add([{ id: 'file.open-recent', submenu: [{ id: `file.open-recent.${itemCount++}`, ...item }] }])
+}
+
+function open(path: string): unknown {
+  if (files.exists(path)) return app.commands.execute('project:open', path)
+  app.toast.error(`File not found: ${path}`)
+  if (recent.includes(path)) store(recent.filter(each => each !== path))
+}
+
+/** A project from a template or a backup has no file yet. */
+function remember(path: string | null): void {
+  if (!path) return
+  if (!recent.includes(path)) {
+    addItem(path, 'first')
+    app.menu.setup()
+  }
+  store([path, ...recent.filter(each => each !== path)].slice(0, MAX_RECENT_FILES))
+}
+
+function store(paths: string[]): void {
+  recent = paths
+  host.store.set(RECENT_FILES, JSON.stringify(paths))
+}
