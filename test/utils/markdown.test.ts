@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import test from 'node:test'
-import { markdownToHtml } from 'tessaly/utils/markdown.js'
+import { markdownPreview, markdownToHtml } from 'tessaly/utils/markdown.js'
 
 test('documentation is formatted, and nothing in it runs', () => {
   const cases: [text: string, html: string][] = [
@@ -17,4 +17,14 @@ test('documentation is formatted, and nothing in it runs', () => {
     ['![a](https://a.org/b.png)', '<p><img src="https://a.org/b.png" alt="a"></p>\n'],
   ]
   for (const [text, html] of cases) assert.equal(markdownToHtml(text), html)
+})
+
+test('the preview loads nothing: pictures from elsewhere are links', () => {
+  const dot = 'data:image/png;base64,AAAA'
+  const cases = {
+    '![A "map"](https://a.org/?a=1&b=2)': '<a href="https://a.org/?a=1&amp;b=2">A &quot;map&quot;</a>',
+    '![](//a.org/x.png)': '<a href="//a.org/x.png">//a.org/x.png</a>',
+    [`![dot](${dot})`]: `<img src="${dot}" alt="dot">`,
+  }
+  for (const [text, html] of Object.entries(cases)) assert.equal(markdownPreview(text), `<p>${html}</p>\n`)
 })

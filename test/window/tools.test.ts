@@ -1,0 +1,163 @@
+/** The tools around the editor, used as a person does. */
+import assert from 'node:assert/strict'
+import { copyFileSync, readFileSync, renameSync } from 'node:fs'
+import path from 'node:path'
+import { afterEach, test } from 'node:test'
+import { Drafter } from '../support/drafter.js'
+import { eventually, startProgram, temporaryFolder } from '../support/driver.js'
+
+const file = path.join(temporaryFolder(), 'library.mdj')
+copyFileSync(path.join(import.meta.dirname, '../../samples/library.mdj'), file)
+const main = await startProgram(file)
+const hand = new Drafter(main)
+
+afterEach(() => assert.deepEqual(main.errors, []))
+
+const text = () => main.run(() => app.repository.writeObject(app.project.getProject()!))
+const openDiagram = (name: string) =>
+  main.run(name => {
+    const isMeant = (each: any) => each.name === name
+    app.diagrams.setCurrentDiagram(app.repository.getInstancesOf('Diagram').find(isMeant))
+  }, name)
+
+test('an opened project is among the recent files; one that is gone leaves the list when it is chosen', async () => {
+  const stored = () => JSON.parse((globalThis as any).host.store.get('recent-files'))
+  const listed = () => {
+    const { submenu } = app.menu.template[0]
+    return submenu!.find(({ id }) => id === 'file.open-recent')!.submenu!.map(({ label }) => label)
+  }
+  assert.deepEqual([await main.run(listed), await main.run(stored)], [[file], [file]])
+  renameSync(file, `${file}.away`)
+  await main.menu('File', 'Open Recent', file)
+  await main.until(() => document.querySelector('#toast-holder')!.textContent!.includes('File not found: '))
+  renameSync(`${file}.away`, file)
+  assert.deepEqual([await main.run(listed), await main.run(stored)], [[file], []])
+})
+
+test('looking at thumbnails changes nothing; a click on a name opens the diagram', async () => {
+  const before = await text()
+  await main.click('#toolbar-diagram-thumbnails-view')
+  await main.until(() => {
+    const pictures = [...document.querySelectorAll<HTMLCanvasElement>('.thumbnail canvas')]
+    const isPainted = (canvas: HTMLCanvasElement) =>
+      canvas
+        .getContext('2d')!
+        .getImageData(0, 0, 120, 80)
+        .data.some(value => value > 0)
+    return pictures.length === 3 && pictures.every(isPainted)
+  })
+  assert.equal(await text(), before)
+
+  await hand.press('.thumbnail .name', 'Components')
+  await main.until(() => app.diagrams.getCurrentDiagram()?.name === 'Components')
+  await main.run(() => app.engine.setProperty(app.diagrams.getCurrentDiagram()!, 'name', 'Parts'))
+  await main.until(
+    () => document.querySelector('.thumbnail[aria-selected="true"] .name')?.textContent === 'Parts',
+  )
+  await main.run(() => app.repository.undo())
+  await main.click('#diagram-thumbnails .close')
+  assert.equal(await main.run(() => app.preferences.get('view.diagramThumbnails.visibility')), false)
+})
+
+test('the minimap frames what is in sight, and a drag in it scrolls along', async () => {
+  await openDiagram('Use Cases')
+  await main.run(() => {
+    const map = document.querySelector<HTMLCanvasElement>('#minimap')!
+    const context = map.getContext('2d')!
+    const { strokeRect } = context
+    context.strokeRect = (...frame) => {
+      map.dataset.frame = frame.join(' ')
+      strokeRect.apply(context, frame)
+    }
+    app.diagrams.getViewportSize = () => ({ x: 600, y: 400 }) as any
+    app.diagrams.getCurrentDiagram()!.getBoundingBox = () => ({ x2: 300, y2: 200 }) as any
+    app.diagrams.setZoomLevel(2)
+    app.diagrams.scrollTo(0, 0)
+  })
+  const frame = (expected: string) =>
+    main.until(
+      expected => document.querySelector<HTMLElement>('#minimap')!.dataset.frame === expected,
+      expected,
+    )
+  await frame('0.5 0.5 60 40')
+  const { x, y } = await main.run(() => {
+    const { x, y } = document.querySelector('#minimap')!.getBoundingClientRect()
+    return { x: x + 5, y: y + 5 }
+  })
+  await main.drag([
+    { x: x + 40, y: y + 30 },
+    { x: x + 50, y: y + 40 },
+  ])
+  await frame('20.5 20.5 60 40')
+})
+
+test('the first robustness tool asks for the profile; one undo removes class and view', async () => {
+  await main.run(() => app.diagrams.setZoomLevel(1))
+  await openDiagram('Classes')
+  await main.run(() => app.diagrams.scrollTo(2000, 2000))
+  const { x, y } = await main.run(() => {
+    const { x, y } = app.diagrams.getEditor().getOrigin()
+    return { x: 40 - x, y: 40 - y }
+  })
+  const drawing = hand.draw('Boundary', [x, y], [x + 80, y + 80])
+  await main.answer('OK')
+  await drawing
+  const drawn = () => {
+    const view = app.diagrams.getCurrentDiagram()!.ownedViews.at(-1) as any
+    return [view.model.name, view.model.stereotype?.name, view.stereotypeDisplay]
+  }
+  await eventually(async () => assert.deepEqual(await main.run(drawn), ['Boundary1', 'boundary', 'icon']))
+  const before = await text()
+  await hand.draw('Entity', [x + 120, y], [x + 200, y + 80])
+  await eventually(async () => assert.deepEqual(await main.run(drawn), ['Entity1', 'entity', 'icon']))
+  await main.run(() => app.repository.undo())
+  assert.equal(await text(), before)
+})
+
+test('what is typed as Markdown is saved, and nothing else is written', async () => {
+  const documentation = () => (app.selections.getSelected() as any).documentation
+  await main.run(() => {
+    const book = app.repository.findAll((each: any) => each.name === 'Book')[0]
+    app.engine.setProperty(book, 'documentation', 'One\r\nTwo')
+    app.modelExplorer.select(book, true)
+  })
+  await main.click('#toolbar-markdown')
+  await main.until(() => document.querySelector('.cm-content')?.textContent === 'OneTwo')
+  await main.key('Control+s')
+  await main.until(() => !app.repository.isModified())
+
+  await main.click('.cm-content')
+  await main.run(() => document.getElementById('diagram-canvas')!.focus())
+  assert.equal(await main.run(() => app.repository.isModified()), false, 'a look changes nothing')
+
+  await main.click('.cm-content')
+  await main.key('Control+Home')
+  await main.type('Zero ')
+  await main.menu('Edit', 'Undo')
+  await main.until(() => document.querySelector('.cm-content')!.textContent === 'OneTwo')
+  await main.menu('Edit', 'Redo')
+  await main.until(() => document.querySelector('.cm-content')!.textContent === 'Zero OneTwo')
+  await main.key('Control+s')
+  await main.until(() => !app.repository.isModified())
+  assert.equal(await main.run(documentation), 'Zero One\r\nTwo')
+  assert.match(readFileSync(file, 'utf8'), /Zero One\\r\\nTwo/)
+
+  await main.click('.cm-content')
+  await main.key('Control+Home')
+  await main.type('Minus ')
+  await main.run(() => app.modelExplorer.select(app.project.getProject(), true))
+  await main.until(() => document.querySelector('.cm-content')!.textContent === '')
+  const book = () => (app.repository.findAll((each: any) => each.name === 'Book')[0] as any).documentation
+  assert.equal(await main.run(book), 'Minus Zero One\r\nTwo', 'it went to the element that was shown')
+})
+
+test('reloading the page asks about what is being typed, too', async () => {
+  await main.run(() => app.modelExplorer.select(app.project.getProject(), true))
+  await main.key('Control+s')
+  await main.until(() => !app.repository.isModified())
+  await main.click('.cm-content')
+  await main.type('A library')
+  await main.menu('Debug', 'Reload')
+  await main.answer('Cancel')
+  assert.equal(await main.run(() => app.project.getProject()!.documentation), 'A library')
+})
