@@ -15,6 +15,14 @@ export function openClasses(): { x: number; y: number; whole: number } {
   return { x, y, whole: Math.min(width / x2, height / y2) }
 }
 
+/** Shows every tool that has a button beside the diagram; the panels below it leave it most of the room. */
+export function showTools(): void {
+  for (const button of document.querySelectorAll<HTMLElement>('#toolbar [aria-pressed="false"]'))
+    button.click()
+  for (const panel of document.querySelectorAll<HTMLElement>('.bottom-panel')) panel.style.height = '60px'
+  app.panelManager._notifyLayoutChange()
+}
+
 export const setZoom = (zoom: number) => app.diagrams.setZoomLevel(zoom)
 
 /** Ends when the next picture is on its way to the screen. */
@@ -86,16 +94,13 @@ const sights = {
 export async function timeFrames(kind: keyof typeof sights): Promise<[editor: number, bare: number]> {
   const { element, draw } = coverWithBareCanvas()
   const { requestAnimationFrame } = window
-  let frame: FrameRequestCallback = () => {}
-  window.requestAnimationFrame = next => {
-    frame = next
-    return 1
-  }
+  const waiting: FrameRequestCallback[] = []
+  window.requestAnimationFrame = next => waiting.push(next)
   const [shown, bare] = [app.diagrams.getEditor().element, element].map(each => each.getContext('2d')!)
   let step = 0
   const inEditor = () => {
     sights[kind](step++)
-    frame(performance.now())
+    for (const draw of waiting.splice(0)) draw(performance.now())
     shown.getImageData(0, 0, 1, 1)
   }
   const onBare = () => {

@@ -27,6 +27,7 @@ const stage = <Name extends keyof Stage>(
 const mouse = (type: string, x: number, y: number) =>
   page.session().send('Input.dispatchMouseEvent', { type, x, y, button: 'left', buttons: 1, clickCount: 1 })
 
+await stage('showTools')
 const corner = await stage('openClasses')
 
 /** In the name of the first class, or of another one in the first row. */
@@ -79,7 +80,7 @@ async function move(zoom: number): Promise<number> {
 const compare = (what: string, [editor, bare]: [number, number], most = 2) =>
   report(what, editor, `a bare canvas (${most} at most)`, bare, most)
 
-console.log('  2,000 classes and 3,000 associations in the program, with all panels')
+console.log('  2,000 classes and 3,000 associations in the program, with all panels and tools')
 await stage('watchMouse')
 await stage('watchFrames')
 await sleep(500)

@@ -11,6 +11,10 @@ const file = path.join(temporaryFolder(), 'large.mdj')
 writeFileSync(file, JSON.stringify(makeProject()))
 const page = await startProgram(file)
 await page.until(() => document.querySelector('.main-view') && !document.querySelector('.splash-screen'))
+await page.run(() => {
+  for (const button of document.querySelectorAll<HTMLElement>('#toolbar [aria-pressed="false"]'))
+    button.click()
+})
 
 /** The longest time between two pictures while the user does something, and half a second after. */
 async function longestFrame(action: () => Promise<unknown>): Promise<number> {

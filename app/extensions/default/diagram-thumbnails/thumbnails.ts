@@ -3,7 +3,7 @@ import { pictures } from 'tessaly/core/graphics/pictures.js'
 import { keepingViews } from 'tessaly/engine/export/keep-views.js'
 import { find, make, pageId } from 'tessaly/ui/dom.js'
 import { VirtualRows } from 'tessaly/ui/widgets/virtual-rows.js'
-import { guarded } from 'tessaly/utils/guarded.js'
+import { atRest } from 'tessaly/utils/at-rest.js'
 import { ToolView } from 'tessaly/views/tool-view.js'
 
 const THUMBNAIL_WIDTH = 120
@@ -25,6 +25,7 @@ export class Thumbnails extends ToolView {
   readonly #unpainted = new Set<Tile>()
   #selected = ''
   #waiting = 0
+  readonly #refillAtRest = atRest(() => this.#rows.changed())
 
   constructor() {
     super(app.panelManager.createListPanel('diagram-thumbnails', 'Diagram Thumbnails').element, {
@@ -55,7 +56,7 @@ export class Thumbnails extends ToolView {
   }
 
   protected refresh(): void {
-    this.#diagrams = app.repository.getInstancesOf('Diagram')
+    this.#diagrams = app.repository.findAll(each => each instanceof Diagram)
     for (const diagram of this.#diagrams) this.#tiles.get(diagram._id)?.show(diagram)
     this.#rows.changed()
   }
@@ -101,10 +102,7 @@ export class Thumbnails extends ToolView {
 
   #followProject(): void {
     const { repository, project, diagrams } = app
-    const follow = (elements: Element[]) => {
-      if (this.isVisible() && elements.some(holdsDiagram)) this.outdated()
-    }
-    for (const event of ['created', 'deleted']) repository.on(event, guarded(follow))
+    for (const event of ['created', 'deleted']) repository.on(event, this.outdated)
     repository.on('updated', (elements: Element[]) => {
       if (elements.some(each => each instanceof Diagram)) this.outdated()
     })
@@ -116,15 +114,12 @@ export class Thumbnails extends ToolView {
     diagrams.on('repaint', (editor, isOnlySelection) => {
       if (!isOnlySelection) this.#renew(this.#tiles.get(editor.diagram._id))
     })
-    pictures.on('arrived', () => {
-      for (const tile of this.#tiles.values()) this.#renew(tile)
-    })
+    pictures.on('arrived', () => this.#renew(...this.#tiles.values()))
   }
 
-  #renew(tile?: Tile): void {
-    if (!tile) return
-    tile.isPainted = false
-    if (this.isVisible() && tile.element.isConnected) this.#paintLater(tile)
+  #renew(...tiles: (Tile | undefined)[]): void {
+    for (const tile of tiles) if (tile) tile.isPainted = false
+    if (this.isVisible()) this.#refillAtRest()
   }
 
   #followUser(): void {
@@ -166,12 +161,6 @@ export class Thumbnails extends ToolView {
     this.#rows.changed()
     app.selections.selectModel(diagram)
   }
-}
-
-const holdsDiagram = (element: Element): boolean => {
-  let found = element instanceof Diagram
-  if (!found) element.traverse((each: Element) => (found ||= each instanceof Diagram))
-  return found
 }
 
 function open({ _id }: Diagram): void {

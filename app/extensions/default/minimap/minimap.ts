@@ -1,17 +1,15 @@
 import { Canvas, type Diagram } from 'tessaly/core/core.js'
 import { find, make } from 'tessaly/ui/dom.js'
+import { atRest } from 'tessaly/utils/at-rest.js'
 import { guarded } from 'tessaly/utils/guarded.js'
 import { ToolView } from 'tessaly/views/tool-view.js'
 
 const MINIMAP_WIDTH = 120
 const MINIMAP_HEIGHT = 90
 
-/** The longest that a change of a large diagram waits for an idle moment, in milliseconds. */
-const LONGEST_WAIT = 500
-
 /**
  * The whole current diagram in the corner of the diagram area, with a frame around the part that the editor shows. The
- * picture is painted while the window is idle; scrolling only moves the frame.
+ * picture is painted when the diagram has come to rest; scrolling only moves the frame.
  */
 export class Minimap extends ToolView {
   declare readonly element: HTMLCanvasElement
@@ -20,7 +18,7 @@ export class Minimap extends ToolView {
   /** What the picture shows; null for nothing. */
   #shown: { diagram: Diagram; scale: number; areaSize: string } | null = null
   #isStale = true
-  #waiting = 0
+  readonly #paintAtRest = atRest(() => this.#paintPicture())
   #isDragging = false
 
   constructor() {
@@ -65,9 +63,7 @@ export class Minimap extends ToolView {
 
   protected refresh(): void {
     const { x, y } = app.diagrams.getViewportSize()
-    if (this.#isStale || this.#shown?.areaSize !== `${x} ${y}`) {
-      this.#waiting ||= requestIdleCallback(() => this.#paintPicture(), { timeout: LONGEST_WAIT })
-    }
+    if (this.#isStale || this.#shown?.areaSize !== `${x} ${y}`) this.#paintAtRest()
     const context = this.element.getContext('2d')!
     context.resetTransform()
     context.clearRect(0, 0, this.element.width, this.element.height)
@@ -93,7 +89,6 @@ export class Minimap extends ToolView {
   }
 
   #paintPicture(): void {
-    this.#waiting = 0
     this.#isStale = false
     this.#shown = null
     const canvas = this.#picture
