@@ -50,9 +50,12 @@ export function show(...views: View[]): Diagram {
 }
 
 /** The written form of a project with a diagram of these views, its last element. */
-export function write(...views: View[]): any {
+export const write = (...views: View[]): any => writeOn('UMLClassDiagram', ...views)
+
+/** The same with a diagram of another class. */
+export function writeOn(kind: string, ...views: View[]): any {
   const project = new Project()
-  const diagram = new type.UMLClassDiagram()
+  const diagram = new type[kind]()
   diagram._parent = project
   for (const view of views) diagram.addOwnedView(view)
   const models = new Set<any>(views.flatMap(({ model }) => (model ? [outermost(model)] : [])))

@@ -121,6 +121,27 @@ test('a message to oneself is a loop with its text beside it', () => {
   assert.equal(linePart.getActivationAt(149), null)
 })
 
+test('the end of a message finds a lifeline beneath fragments, arrows and bars', () => {
+  const [, b, c] = [100, 300, 500].map(lifeline)
+  const message = send('Message', 140, 340, 130)
+  const back = send('Reply Message', 340, 140, 170)
+  assert.ok(back.nameLabel.getBottom() < 170, 'names stand above their arrows, whichever way these run')
+  send('Message', 140, 540, 130)
+  studio.draw('Combined Fragment', { at: [80, 100, 600, 220] })
+  const { diagram, editor } = studio
+  const found = [340, 540].map(x => studio.live(message).findEnd(diagram, editor.canvas, x, 140))
+  assert.deepEqual(found, [studio.live(b), studio.live(c)])
+})
+
+test('deleting all that is drawn from the model leaves the diagram', () => {
+  const { diagram } = studio
+  lifeline(100)
+  studio.select(...diagram.ownedViews)
+  studio.run('edit:delete-from-model')
+  assert.equal(studio.live(diagram), diagram)
+  assert.deepEqual(diagram._parent.participants, [])
+})
+
 test('found and lost messages have an end of their own, at their height', () => {
   lifeline(300)
   for (const [tool, from, to] of [

@@ -78,7 +78,7 @@ export function textsBeside(
 ): Set<View> {
   const beside = new Set<View>()
   for (const edge of views) {
-    if (!diagram || !(edge instanceof type.EdgeView)) continue
+    if (!diagram || !(edge instanceof type.EdgeView) || !(edge as EdgeView).givesWay) continue
     for (const other of edgesBeside(edge as EdgeView, view => diagram.edgesAt(view))) {
       if (!beside.has(other) && !removed?.has(other._id)) other.traverse(part => beside.add(part))
     }

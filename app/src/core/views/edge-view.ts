@@ -81,6 +81,9 @@ export class EdgeView extends View {
   static readonly ES_SMALL_CIRCLE = 25
   static readonly ES_SLASH = 26
 
+  /** Whether its texts keep clear of others, and so may move with these. */
+  givesWay = true
+
   BACKGROUND_COLOR: string
   lineMode: number
   headEndStyle: number

@@ -98,8 +98,9 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
 
   drawObject(canvas: Canvas): void {
     const { headPoint: head, tailPoint: tail, model } = this
-    const headStyle = lookOf(model!).isOpen ? EdgeView.ES_STICK_ARROW : EdgeView.ES_SOLID_ARROW
-    canvas.line(tail.x, tail.y, head.x, head.y, model!.messageSort === 'reply' ? [3] : undefined)
+    if (!model) return
+    const headStyle = lookOf(model).isOpen ? EdgeView.ES_STICK_ARROW : EdgeView.ES_SOLID_ARROW
+    canvas.line(tail.x, tail.y, head.x, head.y, model.messageSort === 'reply' ? [3] : undefined)
     drawLineEnd(canvas, headStyle, head, tail, this.lineColor)
   }
 

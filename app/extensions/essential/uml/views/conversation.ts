@@ -31,7 +31,7 @@ export class Conversation {
     this.#said = messages.map(view => ({
       view,
       level: view.getLevel(),
-      reach: view.getBoundingBox().y2,
+      reach: view.getLowest(),
     }))
     this.#said.sort((a, b) => a.level - b.level || leftOf(a) - leftOf(b))
     for (const each of this.#said) {
@@ -46,7 +46,7 @@ export class Conversation {
   /** Whether nothing has moved since on which other views depend. */
   isStill(): boolean {
     return this.#said.every(
-      ({ view, level, reach }) => view.getLevel() === level && view.getBoundingBox().y2 === reach,
+      ({ view, level, reach }) => view.getLevel() === level && view.getLowest() === reach,
     )
   }
 

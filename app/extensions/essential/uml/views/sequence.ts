@@ -196,6 +196,7 @@ export class UMLSeqMessageView extends Inseparable(EdgeView) {
 
   zIndex = 1
   selectZIndex = 2
+  givesWay = false
 
   constructor() {
     super()
@@ -257,6 +258,16 @@ export class UMLSeqMessageView extends Inseparable(EdgeView) {
   /** The height at which it is received. */
   getArrival(): number {
     return this.getLevel() + (this.isLoop ? sizes.SELF_MESSAGE_HEIGHT : 0)
+  }
+
+  /** How far down its arrow, texts and bar reach. Each pass asks all messages. */
+  getLowest(): number {
+    let lowest = 0
+    for (const { y } of this.points.points) if (y > lowest) lowest = y
+    for (const view of this.subViews as NodeView[]) {
+      if (view.visible && view.top + view.height > lowest) lowest = view.top + view.height
+    }
+    return lowest
   }
 
   hasPlaceFor(view: View): boolean {
