@@ -1,13 +1,19 @@
 // Writes the style sheet of all icons from the drawings of the program and of each notation.
+// Another one goes with the HTML docs; it holds the colours of both themes.
 // A drawing is our own, or the name of one in the open icon set. Each icon is a mask, so it takes the text's colour.
-import { readFileSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { globSync } from './files.mjs'
 
 const root = path.join(import.meta.dirname, '..')
 const outlines = path.join(root, 'node_modules/@tabler/icons/icons/outline')
-const target = path.join(root, 'app/src/static/styles/icons.css')
+const styles = path.join(root, 'app/src/static/styles')
+const target = path.join(styles, 'icons.css')
+const siteTarget = path.join(
+  root,
+  'app/extensions/default/html-export/resources/html/assets/icon-font/icons.css',
+)
 
 const STROKE = 1.2 // in pixels of a small icon
 
@@ -57,7 +63,9 @@ const head = `/* Written by tools/make-icons.mjs from the drawings in the folder
   background: currentColor;
   mask: var(--shape, linear-gradient(transparent)) center / contain no-repeat;
 }
+`
 
+const states = `
 .icon-tool-validation-ok {
   color: var(--ok);
 }
@@ -67,10 +75,27 @@ const head = `/* Written by tools/make-icons.mjs from the drawings in the folder
 }
 `
 
-export async function makeIcons() {
-  const rules = [...(await readDrawings())].map(([name, { drawing, kind }]) => {
-    const color = kind === 'tool' ? '' : `\n  color: var(--icon-${kind});`
-    return `.${name} {${color}\n  --shape: url("data:image/svg+xml,${pictureOf(drawing)}");\n}`
+/** The colours of the kinds, which follow the reader's preference. */
+function siteColors() {
+  const [light, dark] = ['light', 'dark'].map(theme => {
+    const sheet = readFileSync(path.join(styles, `tessaly-${theme}.css`), 'utf8')
+    return new Map([...sheet.matchAll(/(--icon-\w+): ([^;]+);/g)].map(([, name, color]) => [name, color]))
   })
-  writeFileSync(target, `${head}\n${rules.join('\n\n')}\n`)
+  const lines = [...light].map(([name, color]) => `  ${name}: light-dark(${color}, ${dark.get(name)});`)
+  return `:root {\n${lines.join('\n')}\n}\n`
+}
+
+export async function makeIcons() {
+  const icons = [...(await readDrawings())]
+  const rulesOf = list =>
+    list
+      .map(([name, { drawing, kind }]) => {
+        const color = kind === 'tool' ? '' : `\n  color: var(--icon-${kind});`
+        return `.${name} {${color}\n  --shape: url("data:image/svg+xml,${pictureOf(drawing)}");\n}`
+      })
+      .join('\n\n')
+  const elements = icons.filter(([, { kind }]) => kind !== 'tool')
+  writeFileSync(target, `${head}${states}\n${rulesOf(icons)}\n`)
+  mkdirSync(path.dirname(siteTarget), { recursive: true })
+  writeFileSync(siteTarget, `${head}\n${siteColors()}\n${rulesOf(elements)}\n`)
 }

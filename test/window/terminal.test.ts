@@ -67,7 +67,7 @@ test('what fails prints one line and ends with a status', () => {
     [['image', 'model.mdj', '-s', '@'], /^\[Error\] \[Selector\]/],
     [['image', 'model.mdj', '-o', 'model.mdj/x.png'], /^\[Error\] .*model\.mdj/],
     [['pdf', 'model.mdj', '-z', 'A99'], /^\[Error\] .*A99/],
-    [['html', 'model.mdj'], /^\[Error\] Command not found: html-export:export$/],
+    [['html', 'model.mdj', '-o', 'model.mdj'], /^\[Error\] .*model\.mdj/],
   ]
   for (const [values, expected] of failures) {
     const [lines, status] = run(...values)

@@ -4,6 +4,9 @@ declare module 'ejs' {
     filename?: string
     escape?(value: unknown): string
   }
-  const ejs: { render(template: string, data: object, options?: Options): string }
+  const ejs: {
+    render(template: string, data: object, options?: Options): string
+    compile(template: string, options?: Options): (data: object) => string
+  }
   export default ejs
 }

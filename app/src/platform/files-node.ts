@@ -4,7 +4,7 @@ import path from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { Documents } from './documents.js'
 import { atOnce } from './file-steps.js'
-import type { Files, FolderTree } from './files.js'
+import type { Files, FolderTree, NewFile } from './files.js'
 import { pathOfUrl } from './paths.js'
 import { write } from './writing.js'
 
@@ -19,6 +19,7 @@ export const files: Files = {
   readText: name => fs.readFileSync(name, 'utf8'),
   readBytes: name => fs.readFileSync(name),
   write: (name, content) => void atOnce(write(name, content)),
+  writeAll,
   readDocument: name => atOnce(documents.read(name)).toString(),
   writeDocument: (name, text) => atOnce(documents.write(name, Buffer.from(text))),
   isChanged: name => atOnce(documents.isChanged(name)),
@@ -33,6 +34,16 @@ export const files: Files = {
   },
   address: name => pathToFileURL(name).href,
   pathOf: pathOfUrl,
+}
+
+/** Some at a time: a process may have only so many files open. */
+async function writeAll(folder: string, texts: NewFile[]): Promise<void> {
+  const homes = new Set(texts.map(text => path.join(folder, path.dirname(text.path))))
+  for (const home of homes) fs.mkdirSync(home, { recursive: true })
+  for (let start = 0; start < texts.length; start += 64) {
+    const some = texts.slice(start, start + 64)
+    await Promise.all(some.map(text => fs.promises.writeFile(path.join(folder, text.path), text.content)))
+  }
 }
 
 function readTree(folder: string, levels: number): FolderTree {

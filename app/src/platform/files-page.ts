@@ -1,4 +1,4 @@
-import type { Files } from './files.js'
+import type { Files, NewFile } from './files.js'
 import { host } from './host.js'
 import { pathOfUrl, routeOf } from './paths.js'
 
@@ -11,6 +11,12 @@ export const files: Files = {
   readText: path => unlessForeseen(['readText', path], () => read('readText', path).join('')),
   readBytes: path => toBytes(read('readBytes', path, 'x-user-defined')),
   write: (path, content) => void exchange('write', [path], content),
+  async writeAll(folder, texts) {
+    for (const part of partsOf(texts)) {
+      const packed = new Blob([JSON.stringify(part)]).stream().pipeThrough(new CompressionStream('gzip'))
+      exchange('writeAll', [folder], new Uint8Array(await new Response(packed).arrayBuffer()))
+    }
+  },
   readDocument: path => read('readDocument', path).join(''),
   writeDocument: (path, text) => void exchange('writeDocument', [path], text),
   isChanged: path => ask('isChanged', path),
@@ -54,6 +60,22 @@ function unlessForeseen(question: unknown[], ask: () => any): any {
 }
 
 const asError = (fault: { message: string }) => Object.assign(new Error(fault.message), fault)
+
+const PART_LENGTH = 16 << 20 // the browser ends at messages beyond 100 MB
+
+function* partsOf(texts: NewFile[]): Generator<NewFile[]> {
+  let part: NewFile[] = []
+  let length = 0
+  for (const text of texts) {
+    part.push(text)
+    length += text.content.length
+    if (length < PART_LENGTH) continue
+    yield part
+    part = []
+    length = 0
+  }
+  if (part.length > 0) yield part
+}
 
 /** The host answers at most some megabytes at once and says where the next part begins. */
 function read(operation: string, path: string, charset = 'utf-8'): string[] {

@@ -13,6 +13,11 @@ export interface Files {
   readBytes(path: string): Uint8Array
   /** There is never half a file. */
   write(path: string, content: string | Uint8Array): void
+  /**
+   * Writes many texts below a folder, in a fraction of the time. That suits what can be made again: a crash may leave
+   * some of them half.
+   */
+  writeAll(folder: string, texts: NewFile[]): Promise<void>
   /** Reads a text that the user works on; `isChanged` knows the file from here on. */
   readDocument(path: string): string
   /** Writes what the user has worked on. A copy that the host keeps for the case of a crash ends with it. */
@@ -29,6 +34,12 @@ export interface Files {
   address(path: string): string
   /** The way back, also from a "file://" address; null for an address of anything else. */
   pathOf(address: string): string | null
+}
+
+/** A text still to be written; the path leads on from a folder. */
+export interface NewFile {
+  path: string
+  content: string
 }
 
 /** Entries by name: folders, the texts of ".json" and ".html" files, and null for everything else. */

@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto'
 import { existsSync, readFileSync } from 'node:fs'
 import path from 'node:path'
+import { gunzipSync } from 'node:zlib'
 import { Documents, type Keeper } from './documents.js'
 import { inTurn } from './file-steps.js'
 import { files } from './files-node.js'
@@ -133,6 +134,8 @@ export class FileRequests {
     readDocument: ([name, start]) => this.#partOf(start, () => inTurn(this.#documents.read(name))),
     // Disks may be slow, and other windows have questions meanwhile.
     write: async ([name], content) => json(Boolean(await inTurn(write(name, content.subarray(1))))),
+    writeAll: async ([folder], content) =>
+      json(await files.writeAll(folder, JSON.parse(gunzipSync(content.subarray(1)).toString()))),
     writeDocument: async ([name], content) =>
       json(await inTurn(this.#documents.write(name, content.subarray(1), this.keeper()))),
     isChanged: async ([name]) => json(await inTurn(this.#documents.isChanged(name))),

@@ -53,8 +53,8 @@ function paint(diagram: Diagram, onWhite: boolean): HTMLCanvasElement {
 const tooLarge = ({ name }: Diagram, { width, height }: HTMLCanvasElement) =>
   new Error(`"${name}" is too large for a picture: ${width} × ${height} pixels.`)
 
-/** The diagram as the text of an SVG document. */
-export function getSVGImageData(diagram: Diagram): string {
+/** The diagram as the text of an SVG document. `look` sees the picture's box while the views stand as in the picture. */
+export function getSVGImageData(diagram: Diagram, look?: (box: Rect) => void): string {
   return keepingViews(diagram, () => {
     const canvas = new Canvas(new SvgContext(0, 0))
     const box = arrange(diagram, canvas)
@@ -62,6 +62,7 @@ export function getSVGImageData(diagram: Diagram): string {
     canvas.context = context
     context.translate(0.5, 0.5) // at full size, thin lines fill one row of pixels, as on screen
     diagram.drawDiagram(canvas, false)
+    look?.(box)
     return context.toString()
   })
 }

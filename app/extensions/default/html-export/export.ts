@@ -1,0 +1,99 @@
+import type { Diagram } from 'tessaly/core/diagram.js'
+import type { Element } from 'tessaly/core/element.js'
+import { textOf } from 'tessaly/core/error-text.js'
+import { isA } from 'tessaly/core/globals.js'
+import { getSVGImageData, readyToExport } from 'tessaly/engine/export/diagram-image.js'
+import { files, join, type NewFile } from 'tessaly/platform/files.js'
+import { escapeHtml, filters, icon, link, toUrl } from './filters.js'
+import { render, renderBulk } from './render.js'
+import { propertiesOf, propertyColumns, sectionsOf } from './sections.js'
+
+/** A diagram as its page shows it: the SVG text, its size, and where its elements stand, the ones on top first. */
+interface Picture {
+  svg: string
+  width: number
+  height: number
+  areas: { model: Element; corners: number[] }[]
+}
+
+/**
+ * Writes the open project as pages that need nothing but a browser. What fails is left out, and told at the end.
+ * Everything is made in one turn, so that no edit comes between two pages.
+ */
+export async function exportToHTML(folder: string, withDiagrams: boolean): Promise<void> {
+  const diagrams: Diagram[] = withDiagrams ? app.repository.getInstancesOf('Diagram') : []
+  await readyToExport(diagrams)
+  const failures: unknown[] = []
+  const fail = (error: unknown) => {
+    console.error('A part of the HTML docs is left out', error)
+    failures.push(error)
+  }
+  const pictures = new Map<Element, Picture>()
+  for (const diagram of diagrams) {
+    try {
+      pictures.set(diagram, draw(diagram))
+    } catch (error) {
+      fail(error)
+    }
+  }
+  const site = [...readAssets(), ...renderPages(pictures, fail)]
+  for (const [diagram, { svg }] of pictures)
+    site.push({ path: `diagrams/${filters.toFilename(diagram)}.svg`, content: svg })
+  files.makeFolder(join(folder, 'diagrams'))
+  await files.writeAll(folder, site)
+  if (failures.length > 0)
+    throw new Error(`${failures.length} of the pages and pictures are missing: ${textOf(failures[0])}`)
+}
+
+function renderPages(pictures: Map<Element, Picture>, fail: (error: unknown) => void): NewFile[] {
+  const project = app.project.getProject()
+  const more = { pictures, escapeHtml, icon, link, isA, sectionsOf, propertiesOf, propertyColumns, groups }
+  const data = { element: project, ...filters, ...more }
+  const pages = [
+    render('frame', 'index.html', data),
+    ...['navigation', 'diagrams', 'element_index'].map(name => render(name, `contents/${name}.html`, data)),
+  ]
+  const pathOf = (element: Element) => `contents/${toUrl(element)}`
+  renderBulk('element', pathOf, '@Model', data, (error, page) => (page ? pages.push(page) : fail(error)))
+  return pages
+}
+
+function draw(diagram: Diagram): Picture {
+  const picture: Picture = { svg: '', width: 0, height: 0, areas: [] }
+  picture.svg = getSVGImageData(diagram, ({ x1, y1, x2, y2 }) => {
+    Object.assign(picture, { width: x2 - x1, height: y2 - y1 })
+    picture.areas = diagram.ownedViews
+      .filter((view: any) => isA(view, 'NodeView') && isA(view.model, 'Model') && view.visible)
+      .map(({ model, left, top, width, height }: any) => ({
+        model,
+        corners: [left - x1, top - y1, left + width - x1, top + height - y1].map(Math.round),
+      }))
+      .reverse()
+  })
+  return picture
+}
+
+/** Every element by class, as the index lists them. */
+function groups(): [className: string, elements: any[]][] {
+  const byClass = new Map<string, any[]>()
+  app.project.getProject().traverse((element: Element) => {
+    if (!isA(element, 'Model')) return
+    const name = element.getClassName()
+    if (!byClass.has(name)) byClass.set(name, [])
+    byClass.get(name)!.push(element)
+  })
+  const compare = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0)
+  for (const elements of byClass.values()) elements.sort((a, b) => compare(a.name ?? '', b.name ?? ''))
+  return [...byClass].sort(([a], [b]) => compare(a, b))
+}
+
+/** Style sheets and scripts, and the small icons that this project's stereotypes bring along. */
+function readAssets(): NewFile[] {
+  const folder = files.pathOf(new URL('resources/html/assets', import.meta.url).href)!
+  const read = (path: string): NewFile[] =>
+    files.isFolder(join(folder, path))
+      ? files.list(join(folder, path)).flatMap(name => read(join(path, name)))
+      : [{ path: join('assets', path), content: files.readText(join(folder, path)) }]
+  const icons = document.getElementById('uml-stereotype-small-icons')?.textContent ?? ''
+  return [...files.list(folder).flatMap(read), { path: 'assets/css/stereotypes.css', content: icons }]
+}

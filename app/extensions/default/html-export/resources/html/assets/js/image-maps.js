@@ -1,0 +1,9 @@
+// Browsers leave the areas of a picture where they are when the picture becomes smaller.
+for (const image of document.querySelectorAll('img[usemap]')) {
+  const areas = [...document.querySelectorAll('map > area')].map(area => [area, area.coords.split(',')])
+  const follow = () => {
+    const scale = image.clientWidth / image.getAttribute('width')
+    for (const [area, places] of areas) area.coords = places.map(place => Math.round(place * scale)).join()
+  }
+  new ResizeObserver(follow).observe(image)
+}
