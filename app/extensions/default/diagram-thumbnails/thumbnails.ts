@@ -14,6 +14,8 @@ const ROW_HEIGHT = 108
 
 /** How long the window may paint thumbnails at a stretch, in milliseconds. */
 const STRETCH = 8
+/** How long it waits for an idle moment. */
+const LONGEST_WAIT = 30
 
 /** All diagrams of the project, each as a small picture above its name. Only those in sight are painted. */
 export class Thumbnails extends ToolView {
@@ -83,7 +85,7 @@ export class Thumbnails extends ToolView {
 
   #paintLater(tile: Tile): void {
     this.#unpainted.add(tile)
-    this.#waiting ||= requestIdleCallback(() => this.#paint(), { timeout: 100 })
+    this.#waiting ||= requestIdleCallback(() => this.#paint(), { timeout: LONGEST_WAIT })
   }
 
   /** Those that have left the page meanwhile wait until they are in sight again. */
@@ -92,7 +94,7 @@ export class Thumbnails extends ToolView {
     const end = performance.now() + STRETCH
     for (const tile of this.#unpainted) {
       if (performance.now() > end) {
-        this.#waiting = requestIdleCallback(() => this.#paint(), { timeout: 100 })
+        this.#waiting = requestIdleCallback(() => this.#paint(), { timeout: LONGEST_WAIT })
         return
       }
       this.#unpainted.delete(tile)

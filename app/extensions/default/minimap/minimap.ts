@@ -1,7 +1,6 @@
-import { Canvas, type Diagram } from 'tessaly/core/core.js'
+import { Canvas } from 'tessaly/core/core.js'
 import { find, make } from 'tessaly/ui/dom.js'
 import { atRest } from 'tessaly/utils/at-rest.js'
-import { guarded } from 'tessaly/utils/guarded.js'
 import { ToolView } from 'tessaly/views/tool-view.js'
 
 const MINIMAP_WIDTH = 120
@@ -15,9 +14,8 @@ export class Minimap extends ToolView {
   declare readonly element: HTMLCanvasElement
   readonly #ratio = window.devicePixelRatio || 1
   readonly #picture = new Canvas(makeCanvas(this.#ratio).getContext('2d')!)
-  /** What the picture shows; null for nothing. */
-  #shown: { diagram: Diagram; scale: number; areaSize: string } | null = null
-  #isStale = true
+  /** Of the picture; zero while there is none. */
+  #scale = 0
   readonly #paintAtRest = atRest(() => this.#paintPicture())
   #isDragging = false
 
@@ -37,19 +35,19 @@ export class Minimap extends ToolView {
     this.#picture.ratio = this.#ratio
     this.#followPointer()
     const { diagrams } = app
-    const changed = guarded(() => {
-      this.#isStale = true
-      this.outdated()
+    diagrams.on('repaint', (_editor, isOnlySelection) => isOnlySelection || this.#changed())
+    diagrams.on('currentDiagramChanged', () => {
+      this.#scale = 0
+      this.#changed()
     })
-    diagrams.on('repaint', (_editor, isOnlySelection) => isOnlySelection || changed())
-    diagrams.on('currentDiagramChanged', changed)
     for (const event of ['scroll', 'zoom']) diagrams.getEditor().on(event, this.outdated)
-    find(document, '#diagram-area-wrapper').addEventListener('resize', this.outdated)
+    find(document, '#diagram-area-wrapper').addEventListener('resize', () => this.#changed())
     this.restore()
   }
 
   show(): void {
     this.#setHidden(false)
+    this.#changed()
   }
 
   hide(): void {
@@ -61,22 +59,27 @@ export class Minimap extends ToolView {
     this.element.dispatchEvent(new Event(hidden ? 'panelCollapsed' : 'panelExpanded'))
   }
 
+  #changed(): void {
+    if (!this.isVisible()) return
+    this.outdated()
+    this.#paintAtRest()
+  }
+
   protected refresh(): void {
-    const { x, y } = app.diagrams.getViewportSize()
-    if (this.#isStale || this.#shown?.areaSize !== `${x} ${y}`) this.#paintAtRest()
     const context = this.element.getContext('2d')!
     context.resetTransform()
     context.clearRect(0, 0, this.element.width, this.element.height)
-    if (!this.#shown) return
+    if (!this.#scale) return
     context.drawImage(this.#picture.context.canvas as HTMLCanvasElement, 0, 0)
     context.scale(this.#ratio, this.#ratio)
     context.strokeStyle = '#4f99ff'
-    context.strokeRect(...this.#frame(this.#shown.scale))
+    context.strokeRect(...this.#frame())
   }
 
   /** In displayed pixels. Half a pixel further, its lines lie on whole ones. */
-  #frame(scale: number): [x: number, y: number, width: number, height: number] {
+  #frame(): [x: number, y: number, width: number, height: number] {
     const { diagrams } = app
+    const scale = this.#scale
     const { x, y } = diagrams.getEditor().getOrigin()
     const size = diagrams.getViewportSize()
     const zoom = diagrams.getZoomLevel()
@@ -89,19 +92,17 @@ export class Minimap extends ToolView {
   }
 
   #paintPicture(): void {
-    this.#isStale = false
-    this.#shown = null
     const canvas = this.#picture
     const context = canvas.context as CanvasRenderingContext2D
     context.clearRect(0, 0, context.canvas.width, context.canvas.height)
-    const diagram = app.diagrams.getCurrentDiagram()
+    const { diagrams } = app
+    const diagram = diagrams.getCurrentDiagram()
     if (diagram) {
-      const { x, y } = app.diagrams.getViewportSize()
-      const box = diagram.getBoundingBox(app.diagrams.getEditor().canvas)
-      const scale = Math.min(MINIMAP_WIDTH / Math.max(box.x2, x), MINIMAP_HEIGHT / Math.max(box.y2, y))
-      canvas.zoomFactor.setScale(scale)
-      diagram.paintDiagram(canvas) // the editor has just arranged it
-      this.#shown = { diagram, scale, areaSize: `${x} ${y}` }
+      const { x, y } = diagrams.getViewportSize()
+      const { x2, y2 } = diagram.getBoundingBox(diagrams.getEditor().canvas)
+      this.#scale = Math.min(MINIMAP_WIDTH / Math.max(x2, x), MINIMAP_HEIGHT / Math.max(y2, y))
+      canvas.zoomFactor.setScale(this.#scale)
+      diagram.paintDiagram(canvas) // the editor has arranged it
     }
     this.outdated()
   }
@@ -109,7 +110,7 @@ export class Minimap extends ToolView {
   #followPointer(): void {
     const { element } = this
     const scroll = ({ offsetX, offsetY }: MouseEvent) => {
-      const scale = this.#shown?.scale
+      const scale = this.#scale
       if (scale) app.diagrams.scrollTo(Math.floor(offsetX / scale), Math.floor(offsetY / scale))
     }
     element.addEventListener('mousedown', event => {
