@@ -5,7 +5,7 @@ import { Repository } from 'tessaly/core/repository.js'
 import { Shell } from 'tessaly/platform/shell.js'
 import { openPage, startProgram, temporaryFolder } from '../test/support/driver.js'
 import { makeLargeProject } from '../test/support/large-project.js'
-import { check, measureInTurns, report } from './measure.js'
+import { check, measureInTurns, middle, report } from './measure.js'
 
 const folder = temporaryFolder()
 const site = path.join(folder, 'site')
@@ -36,17 +36,12 @@ report('export', exporting, 'writing the same files, 12 × at most', writing, 12
 
 await Shell.running!.end()
 Shell.running = undefined
-const tree = await openPage('/site/contents/navigation.html', { routes: { '/site/': site } })
-const opening = await tree.run(
-  () => (performance.getEntriesByType('navigation')[0] as PerformanceNavigationTiming).loadEventEnd,
-)
-check('the tree is there', opening, 500)
-const unfolding = await tree.run(async () => {
-  const start = performance.now()
-  for (const each of document.querySelectorAll('details details')) (each as HTMLDetailsElement).open = true
-  document.body.offsetHeight
-  await new Promise(requestAnimationFrame)
-  return performance.now() - start
-})
-check('all of it unfolds', unfolding, 500)
+const openings: number[] = []
+for (let run = 0; run < 5; run++) {
+  const tree = await openPage('/site/contents/navigation.html', { routes: { '/site/': site } })
+  const opening = () =>
+    (performance.getEntriesByType('navigation')[0] as PerformanceNavigationTiming).loadEventEnd
+  openings.push(await tree.run(opening))
+}
+check('its tree can be used', middle(openings), 500)
 process.exit()

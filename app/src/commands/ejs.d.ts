@@ -3,6 +3,8 @@ declare module 'ejs' {
     /** Where the template lies, for those that include others. */
     filename?: string
     escape?(value: unknown): string
+    /** False leaves the lines of the template out of errors, and renders faster. */
+    compileDebug?: boolean
   }
   const ejs: {
     render(template: string, data: object, options?: Options): string

@@ -5,7 +5,7 @@ import { isA } from 'tessaly/core/globals.js'
 import { getSVGImageData, readyToExport } from 'tessaly/engine/export/diagram-image.js'
 import { files, join, type NewFile } from 'tessaly/platform/files.js'
 import { escapeHtml, filters, icon, link, toUrl } from './filters.js'
-import { render, renderBulk } from './render.js'
+import { renderBulk } from './render.js'
 import { propertiesOf, propertyColumns, sectionsOf } from './sections.js'
 
 /** A diagram as its page shows it: the SVG text, its size, and where its elements stand, the ones on top first. */
@@ -42,19 +42,19 @@ export async function exportToHTML(folder: string, withDiagrams: boolean): Promi
   files.makeFolder(join(folder, 'diagrams'))
   await files.writeAll(folder, site)
   if (failures.length > 0)
-    throw new Error(`${failures.length} of the pages and pictures are missing: ${textOf(failures[0])}`)
+    throw new Error(`Pages and pictures left out: ${failures.length}. ${textOf(failures[0])}`)
 }
 
 function renderPages(pictures: Map<Element, Picture>, fail: (error: unknown) => void): NewFile[] {
   const project = app.project.getProject()
   const more = { pictures, escapeHtml, icon, link, isA, sectionsOf, propertiesOf, propertyColumns, groups }
   const data = { element: project, ...filters, ...more }
-  const pages = [
-    render('frame', 'index.html', data),
-    ...['navigation', 'diagrams', 'element_index'].map(name => render(name, `contents/${name}.html`, data)),
-  ]
-  const pathOf = (element: Element) => `contents/${toUrl(element)}`
-  renderBulk('element', pathOf, '@Model', data, (error, page) => (page ? pages.push(page) : fail(error)))
+  const pages: NewFile[] = []
+  const keep = (error: unknown, page?: NewFile) => (page ? pages.push(page) : fail(error))
+  renderBulk('frame', () => 'index.html', [project], data, keep)
+  for (const name of ['navigation', 'diagrams', 'element_index'])
+    renderBulk(name, () => `contents/${name}.html`, [project], data, keep)
+  renderBulk('element', element => `contents/${toUrl(element)}`, '@Model', data, keep)
   return pages
 }
 

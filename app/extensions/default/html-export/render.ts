@@ -11,7 +11,7 @@ function templateOf(name: string) {
   if (templates.size === 0) {
     const folder = files.pathOf(new URL('resources/html/templates', import.meta.url).href)!
     for (const [file, text] of Object.entries(files.tree(folder, 1)))
-      templates.set(file.replace(/\.html$/, ''), ejs.compile(String(text), { filename: file }))
+      templates.set(file.replace(/\.html$/, ''), ejs.compile(String(text), { compileDebug: false }))
   }
   const template = templates.get(name)
   if (!template) throw new Error(`There is no template "${name}"`)
