@@ -1,31 +1,9 @@
-import path from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
-import { Shell } from 'tessaly/platform/shell.js'
-import { startProgram } from '../test/support/driver.js'
 import { check, report } from './measure.js'
+import { startOnStage } from './stage.js'
 
-type Stage = typeof import('./conversation-page.js')
-
-const page = await startProgram()
-const { folders } = Shell.running!.sites.application.routes
-folders['/bench/'] = import.meta.dirname
-folders['/test/'] = path.join(import.meta.dirname, '../test')
-
-const stage = <Name extends keyof Stage>(
-  name: Name,
-  ...values: Parameters<Stage[Name]>
-): Promise<Awaited<ReturnType<Stage[Name]>>> =>
-  page.run(
-    async (name: string, values: unknown[]) => {
-      const module = await import('/bench/conversation-page.js' as string)
-      return module[name](...values)
-    },
-    name,
-    values as unknown[],
-  )
-
-const mouse = (type: string, x: number, y: number) =>
-  page.session().send('Input.dispatchMouseEvent', { type, x, y, button: 'left', buttons: 1, clickCount: 1 })
+const { page, stage, mouse } =
+  await startOnStage<typeof import('./conversation-page.js')>('conversation-page')
 
 console.log('  100 lifelines and 2,000 messages in the program, with all panels')
 const places = await stage('openConversation', 2000)

@@ -1,31 +1,8 @@
-import path from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
-import { Shell } from 'tessaly/platform/shell.js'
-import { startProgram } from '../test/support/driver.js'
 import { check, middle, report } from './measure.js'
+import { startOnStage } from './stage.js'
 
-type Stage = typeof import('./editing-page.js')
-
-const page = await startProgram()
-const { folders } = Shell.running!.sites.application.routes
-folders['/bench/'] = import.meta.dirname
-folders['/test/'] = path.join(import.meta.dirname, '../test')
-
-const stage = <Name extends keyof Stage>(
-  name: Name,
-  ...values: Parameters<Stage[Name]>
-): Promise<Awaited<ReturnType<Stage[Name]>>> =>
-  page.run(
-    async (name: string, values: unknown[]) => {
-      const module = await import('/bench/editing-page.js' as string)
-      return module[name](...values)
-    },
-    name,
-    values as unknown[],
-  )
-
-const mouse = (type: string, x: number, y: number) =>
-  page.session().send('Input.dispatchMouseEvent', { type, x, y, button: 'left', buttons: 1, clickCount: 1 })
+const { page, stage, mouse } = await startOnStage<typeof import('./editing-page.js')>('editing-page')
 
 await stage('showTools')
 const corner = await stage('openClasses')

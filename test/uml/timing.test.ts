@@ -65,7 +65,7 @@ test('a segment in a row of another lifeline tells of that one', () => {
         row?.model,
       ),
     )
-  drop(studio.live(lower.states[0]))
+  drop(studio.live(lower.segments[0]).getReceiver())
   const { covered, invariant } = studio.live(segment).model
   assert.deepEqual([covered, invariant], [lower.lifeline.model, lower.states[0].model])
 })

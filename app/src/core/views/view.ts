@@ -271,6 +271,11 @@ export class View extends Element {
     )
   }
 
+  /** What takes in a view that is dropped here. */
+  getReceiver(): View {
+    return this
+  }
+
   /** Marks this view as the one that would take in the view being dragged. */
   drawContainingBox(canvas: Canvas): void {
     const box = this.getBoundingBox(canvas)

@@ -19,8 +19,8 @@ export class PDFCanvas extends Canvas {
     this.context.save()
     if (!this.coordTransformApplied) return
     const { baseOrigin, baseScale, origin } = this
-    this.context.translate(baseOrigin.x + origin.x * baseScale, baseOrigin.y + origin.y * baseScale)
     const scale = baseScale * this.zoomFactor.getScale()
+    this.context.translate(baseOrigin.x + origin.x * scale, baseOrigin.y + origin.y * scale)
     this.context.scale(scale, scale)
   }
 

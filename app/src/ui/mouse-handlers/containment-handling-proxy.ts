@@ -36,8 +36,9 @@ export class ContainmentHandlingProxy {
   mouseMoveHandling2(editor: DiagramEditor, _canvas: Canvas, views: View[], targetView: View | null): void {
     if (!this.activated || views.length === 0) return
     if (this.containerView) editor.eraseContainingBox(this.containerView)
-    if (!targetView) this.containerView = null
-    else this.containerView = this.canBeContainedAt2(views, targetView) ? targetView : views[0].containerView
+    const receiver = targetView?.getReceiver() ?? null
+    if (!receiver) this.containerView = null
+    else this.containerView = this.canBeContainedAt2(views, receiver) ? receiver : views[0].containerView
     if (this.containerView) editor.drawContainingBox(this.containerView)
   }
 

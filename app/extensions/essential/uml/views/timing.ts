@@ -1,4 +1,4 @@
-import { Canvas, EdgeView, Font, LabelView, NodeView, Point, type View } from 'tessaly/core/core.js'
+import { Canvas, EdgeView, Font, LabelView, NodeView, Point, Rect, type View } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
 import type { OperationBuilder } from 'tessaly/core/operation-builder.js'
 import { addPart, Inseparable, isKindOfAny, setText } from 'tessaly/notation/parts.js'
@@ -15,6 +15,9 @@ const TEXT_MARGIN = 10
 
 /** From the frame's border up to the marks of time. */
 const TICK_HEIGHT = 11
+
+/** From a mark down to its text. */
+const TICK_GAP = 10
 
 type ViewClass<V> = abstract new (...args: any[]) => V
 
@@ -219,6 +222,11 @@ export class UMLTimeSegmentView extends Inseparable(NodeView) {
     return everythingAround(this)
   }
 
+  /** It fills a part of its row. */
+  getReceiver(): View {
+    return this.containerView ?? this
+  }
+
   /** Messages keep to the moment at which they were drawn. */
   moveEnds(dx: number): void {
     if (dx === 0) return
@@ -267,6 +275,7 @@ export interface UMLTimeTickView extends Fields.UMLTimeTickView {}
 export class UMLTimeTickView extends NodeView {
   sizable = NodeView.SZ_HORZ
   movable = NodeView.MM_HORZ
+  #textWidth = 0
 
   constructor() {
     super()
@@ -281,15 +290,29 @@ export class UMLTimeTickView extends NodeView {
     return everythingAround(this)
   }
 
-  sizeObject(_canvas: Canvas): void {
+  sizeObject(canvas: Canvas): void {
     this.minWidth = this.minHeight = 9
     this.height = TICK_HEIGHT
+    this.#textWidth = canvas.widthOf(this.text)
+  }
+
+  /** The text below the mark is part of it. */
+  getBoundingBox(canvas?: Canvas | null): Rect {
+    const box = super.getBoundingBox(canvas)
+    if (!this.text) return box
+    const half = this.#textWidth / 2
+    return new Rect(
+      box.x1 - half,
+      box.y1,
+      Math.max(box.x2, box.x1 + half),
+      box.y2 + TICK_GAP + this.font.size,
+    )
   }
 
   drawObject(canvas: Canvas): void {
     const { left, top, text } = this
     canvas.line(left, top, left, this.getBottom())
-    canvas.textOut(left - canvas.widthOf(text) / 2, this.getBottom() + 10, text)
+    canvas.textOut(left - this.#textWidth / 2, this.getBottom() + TICK_GAP, text)
   }
 }
 
