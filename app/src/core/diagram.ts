@@ -11,6 +11,9 @@ import { findFirst, View } from './views/view.js'
 
 export type ViewClass = abstract new (...args: any[]) => View
 
+/** How far beside a view, at most, a press may be meant for it. */
+const TOUCH = 20
+
 export interface Diagram extends Fields.Diagram {}
 
 /** Owns the views drawn on it; draws them, selects them and finds the one under the mouse. */
@@ -28,9 +31,9 @@ export class Diagram extends ExtensibleModel {
   #byHit = new Derived(['selectZIndex'], views => views.toSorted((a, b) => a.selectZIndex - b.selectZIndex))
   #edges = new Derived([], views => views.filter(view => view instanceof EdgeView))
   #byEnds = new Derived(['tail', 'head'], groupByEnds)
-  /** The views as they were arranged last, and how far each reaches since then: every frame of panning asks all of them. */
+  /** The views as they were arranged last, and how far each reaches since then: every frame of panning and every click ask all of them. */
   #arranged: View[] = []
-  #reaches: (Rect | undefined)[] = []
+  readonly #reaches = new Map<View, Rect>()
   #edgesAt: Map<View | null, EdgeView[]> | null = null
 
   constructor() {
@@ -86,11 +89,11 @@ export class Diagram extends ExtensibleModel {
   arrangeDiagram(canvas: Canvas, only?: ReadonlySet<View>): void {
     this.#edgesAt = null
     const views = this.#byDrawing.of(this.ownedViews)
-    if (views !== this.#arranged) this.#reaches = views.map(() => undefined)
+    if (views !== this.#arranged) this.#reaches.clear()
     this.#arranged = views
-    forEach(canvas, views, (view, i) => {
+    forEach(canvas, views, view => {
       if (only && !only.has(view)) return
-      this.#reaches[i] = undefined
+      this.#reaches.delete(view)
       arrange(view, canvas)
     })
   }
@@ -105,7 +108,7 @@ export class Diagram extends ExtensibleModel {
         if (!area || rectInRect(view.getReach(), area)) paint(view, canvas)
       }),
     )
-    this.#reaches.fill(undefined)
+    this.#reaches.clear()
     if (drawSelection !== false) this.paintSelection(canvas)
   }
 
@@ -113,10 +116,19 @@ export class Diagram extends ExtensibleModel {
   paintDiagram(canvas: Canvas): void {
     const area = visibleArea(canvas)
     paintSharply(canvas, () =>
-      forEach(canvas, this.#arranged, (view, i) => {
-        if (!area || rectInRect((this.#reaches[i] ??= view.getReach()), area)) paint(view, canvas)
+      forEach(canvas, this.#arranged, view => {
+        if (!area || rectInRect(this.#reachOf(view), area)) paint(view, canvas)
       }),
     )
+  }
+
+  #reachOf(view: View): Rect {
+    let reach = this.#reaches.get(view)
+    if (!reach) {
+      reach = view.getReach()
+      this.#reaches.set(view, reach)
+    }
+    return reach
   }
 
   /** Paints the marks of the selected views, if there are any. */
@@ -156,6 +168,8 @@ export class Diagram extends ExtensibleModel {
       const view = views[i]
       if (!view.visible || view.selectable === View.SK_NO) continue
       if (!shallow) {
+        const { x1, y1, x2, y2 } = this.#reachOf(view)
+        if (x < x1 - TOUCH || x > x2 + TOUCH || y < y1 - TOUCH || y > y2 + TOUCH) continue
         const hit = view.getViewAt(canvas, x, y)
         if (hit) return hit
       } else if (
