@@ -154,3 +154,30 @@ test('found and lost messages have an end of their own, at their height', () => 
     studio.edited(() => studio.engine.moveViews(studio.editor, [end], 16, 0))
   }
 })
+
+test('whatever else is drawn on a conversation is at rest, and one undo takes it back', () => {
+  const [a] = [100, 300].map(lifeline)
+  const message = send('Message', 140, 340, 130)
+  for (const [tool, ...at] of [
+    ['Endpoint', 500, 100, 500, 100],
+    ['Gate', 600, 100, 600, 100],
+    ['Continuation', 100, 200, 200, 220],
+    ['Interaction Use', 90, 230, 400, 260],
+    ['Duration Constraint', 420, 100, 430, 200],
+  ] as [string, ...number[]][]) {
+    studio.draw(tool, { at })
+  }
+  const invariant = studio.draw('State Invariant', { at: [140, 400, 140, 400] })
+  assert.deepEqual([invariant._parent, invariant.invariantLabel.text], [a, '{}'])
+  assert.equal(invariant.getCenter().x, a.linePart.left)
+  assert.ok(studio.live(a).getBottom() > invariant.getBottom())
+  const constraint = studio.draw('Time Constraint', { tail: message, at: [240, 130, 240, 130] })
+  assert.deepEqual([constraint.text, constraint.top], ['{min..max}', 150])
+})
+
+test('a dropped message to oneself is shown as a loop', () => {
+  const { model } = lifeline(100)
+  const ends = { source: model, target: model }
+  const view = studio.drop(studio.add('UMLMessage', studio.diagram._parent, ends, 'messages'))
+  assert.equal(view.points.count(), 4)
+})
