@@ -32,6 +32,19 @@ export class Drafter {
     await this.main.click(point, { clickCount: 2 })
   }
 
+  /** Selects an element by the explorer's search. */
+  async find(name: string): Promise<void> {
+    await this.press('#model-explorer [type=search]')
+    await this.main.key('Control+a')
+    await this.main.type(name)
+    const isFirst = (name: string) =>
+      document.querySelector('#model-explorer .suggestions .row-text')?.textContent?.endsWith(name)
+    await this.main.until(isFirst, name)
+    await this.main.key('ArrowDown')
+    await this.main.key('Enter')
+    await this.main.until(name => (app.selections.getSelected() as any)?.name === name, name)
+  }
+
   /** Types over the text of the quick edit, which may still have to open, and ends with a key that closes it. */
   async type(text: string, key = 'Enter'): Promise<void> {
     const isReady = () => document.querySelector('#quick-edit:not([data-typed]) > :is(input, textarea):focus')

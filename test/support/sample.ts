@@ -123,9 +123,9 @@ export class Sample extends Drafter {
     )
   }
 
-  /** A diagram for which nothing is selected gets a model of its own. */
-  async addDiagram(kind: string, name: string): Promise<void> {
-    await this.click(nothing)
+  /** Without an owner from the explorer, the diagram gets a model of its own. */
+  async addDiagram(kind: string, name: string, owner?: string): Promise<void> {
+    await (owner ? this.find(owner) : this.click(nothing))
     const before = await this.main.run(() => app.diagrams.getCurrentDiagram()!._id)
     await this.main.menu('Model', 'Add Diagram', kind)
     await this.main.until(before => app.diagrams.getCurrentDiagram()!._id !== before, before)
