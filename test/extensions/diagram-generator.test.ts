@@ -116,3 +116,17 @@ test('without a package nothing changes, and the user is asked for one', () => {
   )
   assert.equal(project.text(), before)
 })
+
+test('compartments that were hidden from the start fill when they are shown', () => {
+  const shop = add('UMLPackage', 'Shop')
+  project.add('UMLAttribute', add('UMLClass', 'Customer', shop), { name: 'address' }, 'attributes')
+  app.commands.execute('diagram-generator:overview', shop)
+  const view = () => project.live(shown.ownedViews[0])
+  const rows = () => view().attributeCompartment.subViews.map((each: any) => each.model.name)
+  assert.deepEqual(rows(), [])
+  const { height } = view()
+  project.engine.setProperty(view(), 'suppressAttributes', false)
+  settle(project.live(shown))
+  assert.deepEqual(rows(), ['address'])
+  assert.ok(view().height > height)
+})

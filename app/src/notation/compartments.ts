@@ -106,7 +106,8 @@ export const Listing = <B extends new (...args: any[]) => CompartmentView>(Base:
 
     update(canvas: Canvas): void {
       const items = this.getItems()
-      if (items && !shows(this, items)) show(this, items, canvas)
+      const waits = !this.visible && this.subViews.length === 0 // thousands of classes may hide theirs
+      if (items && !waits && !shows(this, items)) show(this, items, canvas)
       super.update(canvas)
     }
 

@@ -1,4 +1,4 @@
-import { Diagram, type Element, isA } from 'tessaly/core/core.js'
+import { Diagram, type Element, isA, View } from 'tessaly/core/core.js'
 import type { Separations } from 'tessaly/core/layout.js'
 
 /** A diagram that can be generated for a package. */
@@ -50,10 +50,8 @@ export const kinds: Record<string, Kind> = {
   },
 }
 
-function below(base: Element, ...classes: string[]): Element[] {
-  const found: Element[] = []
-  base.traverse((each: Element) => {
-    if (each !== base && isA(each, ...classes)) found.push(each)
-  })
-  return found
+/** Each after its owner. */
+function below(owner: Element, ...classes: string[]): Element[] {
+  const models = owner.getChildren().filter(each => !(each instanceof View))
+  return models.flatMap(each => [...(isA(each, ...classes) ? [each] : []), ...below(each, ...classes)])
 }

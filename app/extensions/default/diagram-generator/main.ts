@@ -32,12 +32,10 @@ function selectedPackage(): any {
   return selected instanceof type.UMLPackage ? selected : null
 }
 
-/** Out of sight. What grows in the first drawing may let others grow in the second. */
+/** Out of sight: the views need their sizes first. */
 function layOut(diagram: Diagram, { direction, separations }: Kind): void {
   const editor = app.diagrams.getHiddenEditor()
   editor.diagram = diagram
   editor.repaint()
-  editor.repaint()
   app.engine.layoutDiagram(editor, diagram, direction, separations)
-  editor.repaint()
 }
