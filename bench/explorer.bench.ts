@@ -15,6 +15,8 @@ await page.run(() => {
   for (const button of document.querySelectorAll<HTMLElement>('#toolbar [aria-pressed="false"]'))
     button.click()
 })
+await page.until(() => !!document.querySelector('.cm-content'))
+await sleep(1000)
 
 /** The longest time between two pictures while the user does something, and half a second after. */
 async function longestFrame(action: () => Promise<unknown>): Promise<number> {

@@ -53,9 +53,11 @@ export class MarkdownPanel extends ToolView {
     super.hide()
   }
 
+  /** The rest of the window shows a new selection first. */
   protected refresh(): void {
     this.#libraries ??= this.#load()
-    void this.#libraries.then(() => this.#show(selected()), console.error)
+    const show = guarded(() => this.#show(selected()))
+    void this.#libraries.then(() => requestIdleCallback(show, { timeout: 100 }), console.error)
   }
 
   async #load(): Promise<void> {
@@ -75,6 +77,7 @@ export class MarkdownPanel extends ToolView {
   #show(element: ExtensibleModel | null): void {
     const text = element?.documentation ?? ''
     if (element?._id === this.#shown?.id && text === (this.#shown?.text ?? '')) return
+    if (element?._id !== this.#shown?.id) finishTyping(this.element)
     this.#shown = element && { id: element._id, text }
     this.#editor.show(element && text)
     this.#preview.innerHTML = this.#render(text)
