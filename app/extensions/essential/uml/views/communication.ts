@@ -46,7 +46,7 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
   }
 
   isWhole(): boolean {
-    return !!this.hostEdge
+    return !!this.hostEdge && !!this.model
   }
 
   update(canvas: Canvas): void {
