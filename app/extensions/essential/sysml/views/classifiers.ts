@@ -20,19 +20,19 @@ class OwnCompartmentsView extends UMLClassifierView {
   /** The fields of the compartments and those that hide them, from the top down. */
   static own: Record<string, string> = {}
 
-  get #own(): [compartment: UMLCompartmentView, isHidden: boolean][] {
-    const { own } = this.constructor as typeof OwnCompartmentsView
-    return Object.entries(own).map(([field, flag]) => [(this as any)[field], (this as any)[flag]])
-  }
-
   getOwnCompartments(): UMLCompartmentView[] {
-    return this.#own.map(([compartment]) => compartment)
+    const { own } = this.constructor as typeof OwnCompartmentsView
+    const found: UMLCompartmentView[] = []
+    for (const field in own) found.push((this as any)[field])
+    return found
   }
 
   update(canvas: Canvas): void {
-    for (const [compartment, isHidden] of this.#own) {
+    const { own } = this.constructor as typeof OwnCompartmentsView
+    for (const field in own) {
+      const compartment: UMLCompartmentView = (this as any)[field]
       if (this.model) bindModel(compartment, this.model)
-      compartment.visible = !isHidden
+      compartment.visible = !(this as any)[own[field]]
     }
     super.update(canvas)
   }
