@@ -53,6 +53,25 @@ const notations: Record<string, Drawn> = {
       }
     },
   },
+  '1,000 blocks with parts, ports and values': {
+    diagram: 'SysMLBlockDefinitionDiagram',
+    draw(add) {
+      const addProperties = (block: any) => {
+        for (const [kind, field] of [
+          ['SysMLProperty', 'parts'],
+          ['SysMLPort', 'ports'],
+          ['SysMLProperty', 'values'],
+        ])
+          block[field] = ['a', 'b'].map(name => Object.assign(new type[kind](), { name, _parent: block }))
+      }
+      const viewInitializer = (view: any) =>
+        Object.assign(view, { suppressParts: false, suppressPorts: false, suppressValues: false })
+      const blocks = Array.from({ length: 1000 }, (_, i) =>
+        add('SysMLBlock', { ...at(i, 40, 120, 150), modelInitializer: addProperties, viewInitializer }),
+      )
+      for (let i = 1; i < 1000; i++) add('UMLAssociation', between(blocks[i - 1], blocks[i]))
+    },
+  },
   '1,000 ideas of a mind map': {
     diagram: 'MMMindmapDiagram',
     draw(add) {
@@ -79,7 +98,9 @@ export function open(title: string): { x: number; y: number } {
   const diagram: any = app.diagrams.getCurrentDiagram()
   draw((id, options) => app.factory.createModelAndView({ id, diagram, parent: diagram._parent, ...options }))
   const editor = app.diagrams.getEditor()
-  const node = diagram.ownedViews.find((each: any) => /Task|Entity|Node|Process/.test(each.getClassName()))
+  const node = diagram.ownedViews.find((each: any) =>
+    /Task|Entity|Node|Process|Block/.test(each.getClassName()),
+  )
   const { x, y } = editor.element.getBoundingClientRect()
   const { x: left, y: top } = editor.getOrigin()
   return { x: x + left + node.left + 12, y: y + top + node.top + 8 }

@@ -4,7 +4,7 @@ import { Drafter, type Spot } from './drafter.js'
 import { startProgram } from './driver.js'
 
 /** Where nothing is drawn, as long as diagrams keep to the window. */
-const nothing: Spot = [1040, 826]
+const nothing: Spot = [540, 830]
 
 /** The parts of a table's lines: "tool | place | name". */
 export function rows(text: string): string[][] {

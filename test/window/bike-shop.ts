@@ -53,6 +53,6 @@ await hand.straighten()
 await hand.bend(`
   424 341 | 424 269
   568 548 | 620 548`)
-await hand.click([1040, 780])
+await hand.click([1040, 700])
 await hand.save('bike-shop')
 await hand.end()

@@ -46,7 +46,7 @@ async function drawOrder(): Promise<void> {
     Flow | Paid in time? | Done | yes
     Flow | Paid in time? | Send a Reminder | no`)
   await hand.straighten()
-  await hand.click([1040, 780])
+  await hand.click([1040, 700])
 }
 
 async function drawTables(): Promise<void> {
@@ -96,7 +96,7 @@ async function drawTables(): Promise<void> {
     await hand.press('#quick-edit-erd-set-cardinality-dropdown button', cardinality)
     await main.key('Escape')
   }
-  await hand.click([1040, 780])
+  await hand.click([1040, 700])
 }
 
 async function drawScreen(): Promise<void> {
