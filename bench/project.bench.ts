@@ -5,7 +5,7 @@ import { Repository } from 'tessaly/core/repository.js'
 import { Validator } from 'tessaly/core/validator.js'
 import { makeLargeProject } from '../test/support/large-project.js'
 import { ownedTree, TestProject } from '../test/support/project.js'
-import { middle, report } from './measure.js'
+import { measureInTurns, report } from './measure.js'
 
 setFlagsFromString('--expose-gc')
 const collectGarbage: () => void = runInNewContext('gc')
@@ -15,19 +15,8 @@ function memoryInUse(): number {
   return process.memoryUsage().heapUsed
 }
 
-/** The middle times of actions that take turns, so that a busy machine slows all of them alike. */
-function middleTimes(...actions: (() => void)[]): number[] {
-  const times: number[][] = actions.map(() => [])
-  for (let run = 0; run < 8; run++) {
-    for (const [index, action] of actions.entries()) {
-      collectGarbage()
-      const start = performance.now()
-      action()
-      if (run > 0) times[index].push(performance.now() - start) // the first run only warms up
-    }
-  }
-  return times.map(middle)
-}
+/** Each action begins without the garbage of the one before. */
+const times = (...actions: (() => unknown)[]) => measureInTurns(actions, 7, collectGarbage)
 
 /** In a function of its own, so that nothing holds the elements afterwards. */
 const writeLargeProject = () => new Repository().writeObject(makeLargeProject(10))
@@ -43,7 +32,7 @@ const { size } = ownedTree(repository.get(identifier))
 console.log(`  ${count} elements in ${(text.length / 1e6).toFixed(0)} MB of text`)
 console.log(`  ${Math.round(memory / count)} bytes of memory for each`)
 
-const [parsing, opening] = middleTimes(
+const [parsing, opening] = await times(
   () => JSON.parse(text),
   () => manager.loadFromJson(text),
 )
@@ -51,20 +40,20 @@ report('open', opening, 'JSON.parse', parsing)
 
 await import('../app/extensions/essential/uml/rules.js')
 const validator = Object.assign(new Validator(), { repository })
-const [reopening, checking] = middleTimes(
+const [reopening, checking] = await times(
   () => manager.loadFromJson(text),
   () => validator.validate(),
 )
 report('check', checking, 'opening', reopening)
 
 const data = JSON.parse(text)
-const [writing, saving] = middleTimes(
+const [writing, saving] = await times(
   () => JSON.stringify(data, null, '\t'),
   () => repository.writeObject(manager.project),
 )
 report('save', saving, 'JSON.stringify', writing)
 
-const [deleting, undoing] = middleTimes(
+const [deleting, undoing] = await times(
   () => engine.deleteElements([repository.get(identifier)], []),
   () => repository.undo(),
 )

@@ -1,3 +1,4 @@
+import type { Canvas } from '../core/graphics/canvas.js'
 import { distance, orthoJunction, ptInRect2 } from '../core/graphics/coord.js'
 import { Point } from '../core/graphics/point.js'
 import { Rect } from '../core/graphics/rect.js'
@@ -20,4 +21,38 @@ export function borderPoint(r: Rect, p: Point): Point {
   }
   const between = new Rect(center.x, center.y, p.x, p.y)
   return crossings.find(each => ptInRect2(each, r) && ptInRect2(each, between)) ?? center
+}
+
+/** How an arrow points. */
+export type Way = 'up' | 'down' | 'left' | 'right'
+
+export const oppositeWay: Record<Way, Way> = { up: 'down', down: 'up', left: 'right', right: 'left' }
+
+/** What leads out of a container, by the side where a node sits on its border. */
+export const wayOut: Partial<Record<string, Way>> = {
+  left: 'left',
+  right: 'right',
+  top: 'up',
+  bottom: 'down',
+}
+
+const steps: Record<Way, [x: number, y: number]> = { up: [0, -1], down: [0, 1], left: [-1, 0], right: [1, 0] }
+
+/** Between an arrow and the box that it is drawn in, and the size of its head. */
+const [GAP, HEAD] = [2, 3]
+
+/** In a small box on a border, an arrow tells which way things go. */
+export function drawArrowIn(canvas: Canvas, place: Rect, way: Way, headOnly = false): void {
+  const { x, y } = place.getCenter()
+  const ends: Record<Way, Point> = {
+    up: new Point(x, place.y1 + GAP),
+    down: new Point(x, place.y2 - GAP),
+    left: new Point(place.x1 + GAP, y),
+    right: new Point(place.x2 - GAP, y),
+  }
+  const [start, end] = [ends[oppositeWay[way]], ends[way]]
+  const [dx, dy] = steps[way].map(step => HEAD * step)
+  if (!headOnly) canvas.line(start.x, start.y, end.x, end.y)
+  canvas.line(end.x, end.y, end.x - dx - dy, end.y - dy - dx)
+  canvas.line(end.x, end.y, end.x - dx + dy, end.y - dy + dx)
 }

@@ -1,4 +1,4 @@
-// What a saved model is checked for. Only the host reads this, in a worker without a page. rules.md lists the same for readers.
+// What a saved model is checked for. Only the host reads this, in a worker without a page. uml-rules.md lists the same for readers.
 import { type Element, isA } from 'tessaly/core/core.js'
 import type { Rule } from 'tessaly/core/validator.js'
 

@@ -1,7 +1,7 @@
 // What stands inside a block: parts, constraints, and the small boxes on their borders.
-import { type Canvas, NodeView, Point, type Rect } from 'tessaly/core/core.js'
+import { type Canvas, NodeView, type Rect } from 'tessaly/core/core.js'
 import { box, paint, roundBox, shade } from 'tessaly/core/views/figures.js'
-import { isKindOfAny, setText } from 'tessaly/notation/notation.js'
+import { drawArrowIn, isKindOfAny, oppositeWay, type Way, wayOut } from 'tessaly/notation/notation.js'
 import { UMLFloatingNodeView, UMLPartView, UMLPortView } from '../../uml/elements.js'
 import { SysMLBlock, type SysMLProperty } from '../model/index.js'
 import { takeFill } from './fill.js'
@@ -52,17 +52,6 @@ export class SysMLConstraintPropertyView extends RoomyPartView {
   }
 }
 
-type Way = 'up' | 'down' | 'left' | 'right'
-type Side = 'left' | 'right' | 'top' | 'bottom' | 'else'
-
-const steps: Record<Way, [x: number, y: number]> = { up: [0, -1], down: [0, 1], left: [-1, 0], right: [1, 0] }
-const outward: Partial<Record<Side, Way>> = { left: 'left', right: 'right', top: 'up', bottom: 'down' }
-const opposite: Record<Way, Way> = { up: 'down', down: 'up', left: 'right', right: 'left' }
-
-/** Between the arrows and the border of a port, and the size of their heads. */
-const GAP = 2
-const HEAD = 3
-
 /** Arrows tell which way things flow through it: its type says that. */
 export class SysMLPortView extends UMLPortView {
   constructor() {
@@ -71,7 +60,7 @@ export class SysMLPortView extends UMLPortView {
   }
 
   /** The side of its container where it sits; in a corner the left or right one. */
-  getPosition(canvas: Canvas): Side {
+  getPosition(canvas: Canvas): string {
     if (!this.containerView) return 'else'
     const border = this.containerView.getBoundingBox(canvas)
     const { x, y } = this._junction2(border, this.getBoundingBox().getCenter())
@@ -81,30 +70,18 @@ export class SysMLPortView extends UMLPortView {
     return Math.abs(y - border.y2) < 2 ? 'bottom' : 'else'
   }
 
-  drawArrow(canvas: Canvas, direction: Way, headOnly = false): void {
-    const place = this.getBoundingBox()
-    const { x, y } = place.getCenter()
-    const ends: Record<Way, Point> = {
-      up: new Point(x, place.y1 + GAP),
-      down: new Point(x, place.y2 - GAP),
-      left: new Point(place.x1 + GAP, y),
-      right: new Point(place.x2 - GAP, y),
-    }
-    const [start, end] = [ends[opposite[direction]], ends[direction]]
-    const [dx, dy] = steps[direction].map(step => HEAD * step)
-    if (!headOnly) canvas.line(start.x, start.y, end.x, end.y)
-    canvas.line(end.x, end.y, end.x - dx - dy, end.y - dy - dx)
-    canvas.line(end.x, end.y, end.x - dx + dy, end.y - dy + dx)
+  drawArrow(canvas: Canvas, way: Way, headOnly = false): void {
+    drawArrowIn(canvas, this.getBoundingBox(), way, headOnly)
   }
 
   drawObject(canvas: Canvas): void {
     super.drawObject(canvas)
     const { type: kind } = this.model ?? {}
     const flow = kind instanceof SysMLBlock && kind.getFlowType()
-    const out = flow && outward[this.getPosition(canvas)]
+    const out = flow && wayOut[this.getPosition(canvas)]
     if (!out) return
-    this.drawArrow(canvas, flow === 'in' ? opposite[out] : out)
-    if (flow === 'inout') this.drawArrow(canvas, opposite[out], true)
+    this.drawArrow(canvas, flow === 'in' ? oppositeWay[out] : out)
+    if (flow === 'inout') this.drawArrow(canvas, oppositeWay[out], true)
   }
 }
 
@@ -125,10 +102,7 @@ export class SysMLConstraintParameterView extends UMLFloatingNodeView {
 
   update(canvas: Canvas): void {
     super.update(canvas)
-    const { model, nameLabel, showVisibility, showType, showMultiplicity } = this
-    if (!model) return
-    setText(nameLabel, model.getString({ showVisibility, showType, showMultiplicity }))
-    nameLabel.underline = model.isStatic
+    this.showFeature(this)
   }
 
   sizeObject(canvas: Canvas): void {

@@ -4,6 +4,7 @@ import { box, ellipse, inWidth, paint, shade } from 'tessaly/core/views/figures.
 import { type Shape, ShapedNodeView } from 'tessaly/notation/named-views.js'
 import { addPart, isKindOfAny, showText, takeLook } from 'tessaly/notation/parts.js'
 import { card } from './activity.js'
+import * as sizes from './constants.js'
 import { drawSubmachineSign } from './flow-symbols.js'
 import { UMLGeneralNodeView } from './general-node.js'
 
@@ -11,7 +12,8 @@ const GROUPED_VIEWS = ['UMLActionView', 'UMLControlNodeView', 'UMLObjectNodeView
 const DASHED = [3]
 
 /** Beside and above the name of a swimlane. */
-const [ASIDE, ABOVE] = [10, 4]
+const ASIDE = sizes.SWIMLANE_HEADER_LEFT_MARGIN
+const ABOVE = sizes.SWIMLANE_HEADER_TOP_MARGIN
 
 export interface UMLSwimlaneView extends Fields.UMLSwimlaneView {}
 
@@ -38,7 +40,8 @@ export class UMLSwimlaneView extends NodeView {
   sizeObject(_canvas: Canvas): void {
     const { minWidth, minHeight } = this.nameLabel
     const [across, along] = this.isVertical ? [minWidth, minHeight] : [minHeight, minWidth]
-    const [width, length] = [Math.max(across + 2 * ASIDE, 50), Math.max(along + 2 * ABOVE, 300)]
+    const width = Math.max(across + 2 * ASIDE, sizes.SWIMLANE_VERT_MINWIDTH)
+    const length = Math.max(along + 2 * ABOVE, sizes.SWIMLANE_VERT_MINHEIGHT)
     Object.assign(
       this,
       this.isVertical ? { minWidth: width, minHeight: length } : { minWidth: length, minHeight: width },
@@ -58,7 +61,7 @@ export class UMLSwimlaneView extends NodeView {
     const place = this.getBoundingBox()
     if (this.isVertical) place.y2 = top + nameLabel.minHeight + 2 * ABOVE
     else place.x2 = left + nameLabel.minWidth + 2 * ABOVE
-    inWidth(canvas, 2, () => {
+    inWidth(canvas, sizes.SWIMLANE_PEN_WIDTH, () => {
       paint(canvas, box, place)
       canvas.line(left, top, left, bottom)
       canvas.line(left, top, right, top)
@@ -85,7 +88,7 @@ export class UMLInterruptibleActivityRegionView extends NodeView {
 
 const connector: Shape = {
   figure: ellipse,
-  least: () => [26, 26],
+  least: () => [sizes.ACTIVITYEDGECONNECTOR_MINWIDTH, sizes.ACTIVITYEDGECONNECTOR_MINWIDTH],
   strokes(canvas, place, { model }) {
     canvas.textOut2(place, model.name, Canvas.AL_CENTER, Canvas.AL_MIDDLE)
   },

@@ -1,13 +1,14 @@
 import { type Canvas, isA, NodeView, Point, type Rect } from 'tessaly/core/core.js'
 import { box, type Figure, paint, polygon, roundBox, shade } from 'tessaly/core/views/figures.js'
-import { borderPoint } from 'tessaly/notation/border.js'
+import { borderPoint, drawArrowIn, oppositeWay, type Way, wayOut } from 'tessaly/notation/border.js'
 import { setText, takeLook } from 'tessaly/notation/parts.js'
-import type { UMLAction, UMLObjectNode, UMLParameter, UMLStructuralFeature } from '../model/index.js'
+import type { UMLAction, UMLObjectNode, UMLParameter } from '../model/index.js'
+import * as sizes from './constants.js'
 import { UMLFloatingNodeView } from './floating-node.js'
 import { drawSign, drawSubmachineSign, shadeSign, sizeSign } from './flow-symbols.js'
 import { UMLGeneralNodeView } from './general-node.js'
 
-const PIN = 18
+const PIN = sizes.PIN_MINWIDTH
 const everything = { showType: true, showMultiplicity: true, showProperty: true }
 
 export type Position = 'top' | 'bottom' | 'left' | 'right' | 'else'
@@ -29,10 +30,7 @@ export class UMLPinView extends UMLFloatingNodeView {
 
   update(canvas: Canvas): void {
     super.update(canvas)
-    const pin = this.model as UMLStructuralFeature | null
-    if (!pin) return
-    setText(this.nameLabel, pin.getString(everything))
-    this.nameLabel.underline = pin.isStatic === true
+    this.showFeature(everything, true)
   }
 
   sizeObject(_canvas: Canvas): void {
@@ -58,38 +56,24 @@ export class UMLPinView extends UMLFloatingNodeView {
     paint(canvas, box, this.getBoundingBox())
   }
 
-  drawArrow(canvas: Canvas, direction: 'up' | 'down' | 'left' | 'right'): void {
-    const { left, top, right, bottom } = this
-    const [x, y] = [Math.floor((left + right) / 2), Math.floor((top + bottom) / 2)]
-    const isUpright = direction === 'up' || direction === 'down'
-    const [tail, head] = isUpright
-      ? [new Point(x, bottom - 2), new Point(x, top + 2)]
-      : [new Point(right - 2, y), new Point(left + 2, y)]
-    const [tip, back] = direction === 'up' || direction === 'left' ? [head, 3] : [tail, -3]
-    canvas.line(tail.x, tail.y, head.x, head.y)
-    for (const aside of [-3, 3]) {
-      const [dx, dy] = isUpright ? [aside, back] : [back, aside]
-      canvas.line(tip.x, tip.y, tip.x + dx, tip.y + dy)
-    }
+  drawArrow(canvas: Canvas, way: Way): void {
+    drawArrowIn(canvas, this.getBoundingBox(), way)
   }
 }
-
-const outwards = { top: 'up', bottom: 'down', left: 'left', right: 'right' } as const
-const inwards = { top: 'down', bottom: 'up', left: 'right', right: 'left' } as const
 
 export class UMLInputPinView extends UMLPinView {
   drawObject(canvas: Canvas): void {
     super.drawObject(canvas)
-    const position = this.getPosition(canvas)
-    if (position !== 'else') this.drawArrow(canvas, inwards[position])
+    const way = wayOut[this.getPosition(canvas)]
+    if (way) this.drawArrow(canvas, oppositeWay[way])
   }
 }
 
 export class UMLOutputPinView extends UMLPinView {
   drawObject(canvas: Canvas): void {
     super.drawObject(canvas)
-    const position = this.getPosition(canvas)
-    if (position !== 'else') this.drawArrow(canvas, outwards[position])
+    const way = wayOut[this.getPosition(canvas)]
+    if (way) this.drawArrow(canvas, way)
   }
 }
 
@@ -111,7 +95,7 @@ export class UMLExpansionNodeView extends UMLPinView {
   }
 }
 
-export const card = roundBox(() => 10)
+export const card = roundBox(() => sizes.ACTION_ROUND)
 
 const sending = polygon(rect => {
   const { x1, y1, x2, y2 } = rect
@@ -151,7 +135,7 @@ const figures: Record<string, Figure> = {
 
 /** The room for the sign of a called activity. */
 const RAKE = 15
-const HOURGLASS = 24
+const HOURGLASS = sizes.ICONICVIEW_ICONMINWIDTH
 
 function drawRake(canvas: Canvas, { x2, y1 }: Rect): void {
   canvas.line(x2 - 10, y1 + 5, x2 - 10, y1 + 20)
@@ -206,8 +190,8 @@ export class UMLActionView extends UMLGeneralNodeView {
       this.minWidth = Math.max(x, HOURGLASS)
       this.minHeight = HOURGLASS + y
     } else {
-      this.minWidth = Math.max(x + (kind === 'callBehavior' ? RAKE : 0), 60)
-      this.minHeight = Math.max(y + (subactivity ? 16 : 0), 40)
+      this.minWidth = Math.max(x + (kind === 'callBehavior' ? RAKE : 0), sizes.ACTION_MINWIDTH)
+      this.minHeight = Math.max(y + (subactivity ? 16 : 0), sizes.ACTION_MINHEIGHT)
     }
   }
 

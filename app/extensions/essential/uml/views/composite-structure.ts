@@ -10,15 +10,7 @@ import {
 } from 'tessaly/core/core.js'
 import type { OperationBuilder } from 'tessaly/core/operation-builder.js'
 import { box, ellipse, paint, shade } from 'tessaly/core/views/figures.js'
-import {
-  addEdgeLabel,
-  addPart,
-  bindModel,
-  setText,
-  showsAny,
-  showText,
-  takeLook,
-} from 'tessaly/notation/parts.js'
+import { addEdgeLabel, addPart, bindModel, showsAny, showText, takeLook } from 'tessaly/notation/parts.js'
 import {
   UMLAttribute,
   type UMLCollaboration,
@@ -56,10 +48,7 @@ export class UMLPortView extends UMLFloatingNodeView {
 
   update(canvas: Canvas): void {
     super.update(canvas)
-    const { model, nameLabel, showVisibility, showType, showMultiplicity } = this
-    if (!model) return
-    setText(nameLabel, model.getString({ showVisibility, showType, showMultiplicity }))
-    nameLabel.underline = model.isStatic
+    this.showFeature(this)
   }
 
   sizeObject(canvas: Canvas): void {

@@ -1,8 +1,9 @@
 import { type Canvas, NodeView, type Point, type Rect } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
 import { borderPoint } from 'tessaly/notation/border.js'
-import { addNodeLabel, bindModel, showText } from 'tessaly/notation/parts.js'
-import type { UMLModelElement } from '../model/index.js'
+import { addNodeLabel, bindModel, setText, showText } from 'tessaly/notation/parts.js'
+import type { UMLModelElement, UMLStructuralFeature } from '../model/index.js'
+import type { DisplayOptions } from '../model/texts.js'
 
 export interface UMLFloatingNodeView extends Fields.UMLFloatingNodeView {}
 
@@ -28,6 +29,14 @@ export class UMLFloatingNodeView extends NodeView {
     bindModel(nameLabel, model)
     bindModel(stereotypeLabel, model)
     bindModel(propertyLabel, model)
+  }
+
+  /** For ports, pins and the like: the line that describes them stands in place of the name. */
+  showFeature({ showVisibility, showType, showMultiplicity }: DisplayOptions, showProperty = false): void {
+    const feature = this.model as UMLStructuralFeature | null
+    if (!feature) return
+    setText(this.nameLabel, feature.getString({ showVisibility, showType, showMultiplicity, showProperty }))
+    this.nameLabel.underline = feature.isStatic === true
   }
 
   arrange(canvas: Canvas): void {

@@ -10,6 +10,7 @@ import {
   roundBox,
   shade,
 } from 'tessaly/core/views/figures.js'
+import * as sizes from './constants.js'
 
 interface Sign {
   size: [width: number, height: number]
@@ -39,18 +40,17 @@ const circle = (size: number, inside?: (canvas: Canvas, place: Rect) => void): S
 })
 
 const history = (text: string) =>
-  circle(26, (canvas, place) => {
+  circle(sizes.HISTORYSTATE_MINHEIGHT, (canvas, place) => {
     const { x, y } = place.getCenter()
     canvas.textOut(x - canvas.widthOf(text) / 2, y - canvas.font.size / 2, text)
   })
 
-const THICKNESS = 6
-const LENGTH = 70
+const THICKNESS = sizes.FORK_MINTHICK
 const strip = roundBox(() => THICKNESS / 2)
 
 /** Lies flat, unless it is higher than wide. */
 const bar: Sign = {
-  size: [LENGTH, THICKNESS],
+  size: [sizes.FORK_MINLENGTH, THICKNESS],
   figure: strip,
   draw(canvas, { x1, y1, x2, y2 }) {
     const isFlat = x2 - x1 >= y2 - y1
@@ -60,19 +60,19 @@ const bar: Sign = {
 }
 
 const initial: Sign = {
-  size: [20, 20],
+  size: [sizes.INITIALNODE_MINWIDTH, sizes.INITIALNODE_MINHEIGHT],
   figure: ellipse,
   draw: (canvas, place) => fillDark(canvas, ellipse, place),
 }
 const choice: Sign = {
-  size: [23, 19],
+  size: [sizes.CHOICE_MINWIDTH, sizes.CHOICE_MINHEIGHT],
   figure: diamond,
   draw: (canvas, place) => paint(canvas, diamond, place),
 }
 const crossed = (size: number) => circle(size, cross)
 
 const final: Sign = {
-  size: [26, 26],
+  size: [sizes.ACTIVITYFINALNODE_MINWIDTH, sizes.ACTIVITYFINALNODE_MINHEIGHT],
   figure: ellipse,
   draw(canvas, place) {
     ellipse.outline(canvas, place)
@@ -90,14 +90,18 @@ const signs: Record<string, Sign> = {
   fork: bar,
   deepHistory: history('H*'),
   shallowHistory: history('H'),
-  junction: { size: [15, 15], figure: ellipse, draw: (canvas, place) => fillDark(canvas, ellipse, place) },
-  entryPoint: circle(15),
-  exitPoint: crossed(15),
-  terminate: { size: [26, 26], draw: cross },
+  junction: {
+    size: [sizes.JUNCTION_MINWIDTH, sizes.JUNCTION_MINHEIGHT],
+    figure: ellipse,
+    draw: (canvas, place) => fillDark(canvas, ellipse, place),
+  },
+  entryPoint: circle(sizes.ENTRYPOINT_MINWIDTH),
+  exitPoint: crossed(sizes.EXITPOINT_MINWIDTH),
+  terminate: { size: [sizes.TERMINATE_MINWIDTH, sizes.TERMINATE_MINHEIGHT], draw: cross },
   UMLFinalState: final,
   UMLInitialNode: initial,
   UMLActivityFinalNode: final,
-  UMLFlowFinalNode: crossed(26),
+  UMLFlowFinalNode: crossed(sizes.FLOWFINALNODE_MINWIDTH),
   UMLForkNode: bar,
   UMLJoinNode: bar,
   UMLMergeNode: choice,

@@ -13,6 +13,7 @@ import {
 import type { UMLState, UMLTransition } from '../model/index.js'
 import { drawSeparator } from './classifier.js'
 import { UMLListCompartmentView } from './compartments.js'
+import * as sizes from './constants.js'
 import { UMLFloatingNodeView } from './floating-node.js'
 import { drawPoint, drawSign, drawSubmachineSign, shadeSign, sizeSign } from './flow-symbols.js'
 import { UMLGeneralEdgeView } from './general-edge.js'
@@ -66,7 +67,7 @@ export class UMLFinalStateView extends NodeView {
   }
 }
 
-const POINT = 14
+const POINT = sizes.CONNECTIONPOINT_MINWIDTH
 
 /** Keeps to the border of its state. */
 export class UMLConnectionPointReferenceView extends UMLFloatingNodeView {
@@ -136,7 +137,7 @@ export class UMLInternalTransitionCompartmentView extends UMLListCompartmentView
   }
 }
 
-const REGION = 50
+const REGION = sizes.REGION_MINHEIGHT
 
 /** Holds the views of the states that its region owns. */
 export class UMLRegionView extends NodeView {
@@ -189,7 +190,7 @@ export class UMLDecompositionCompartmentView extends UMLListCompartmentView {
   }
 }
 
-const card = roundBox(() => 10)
+const card = roundBox(() => sizes.STATE_ROUND)
 
 export interface UMLStateView extends Fields.UMLStateView {}
 
@@ -230,8 +231,8 @@ export class UMLStateView extends UMLGeneralNodeView {
   sizeObject(canvas: Canvas): void {
     super.sizeObject(canvas)
     const { x, y } = this.getSizeOfAllCompartments(canvas)
-    this.minWidth = Math.max(x, 60)
-    this.minHeight = Math.max(y + (this.#state.submachine ? 16 : 0), 40)
+    this.minWidth = Math.max(x, sizes.STATE_MINWIDTH)
+    this.minHeight = Math.max(y + (this.#state.submachine ? 16 : 0), sizes.STATE_MINHEIGHT)
   }
 
   arrangeAsCanonicalForm(canvas: Canvas, showLabel: boolean): void {
