@@ -1,0 +1,53 @@
+// The pictures of cloud services. They lie in folders below the program's assets, and elements keep only file names.
+import { type Canvas, Rect, type View } from 'tessaly/core/core.js'
+import { isBroken, pictures } from 'tessaly/core/graphics/pictures.js'
+import { crossedBox } from 'tessaly/core/views/figures.js'
+import { basename, extname, files, join, sanitizeFileName } from 'tessaly/platform/files.js'
+
+export interface Pictured {
+  icon: string
+  /** The folder with the pictures to choose from; elements without a picture have none. */
+  __assetBaseDir?: string
+}
+
+/** Draws a picture from a folder, such as "aws/group-icons", or where it is missing a crossed box in the line colour. */
+export function drawPicture(
+  canvas: Canvas,
+  folder: string,
+  file: string,
+  x: number,
+  y: number,
+  width: number,
+  height: number,
+): void {
+  const picture = isPlainName(file) && pictures.get(addressOf(folder, file))
+  if (picture && !isBroken(picture)) canvas.drawImage(picture, x, y, width, height)
+  else crossedBox.outline(canvas, new Rect(x, y, x + width, y + height))
+}
+
+export function drawIcon(
+  canvas: Canvas,
+  { icon, __assetBaseDir: folder }: Pictured,
+  x: number,
+  y: number,
+  width: number,
+  height: number,
+): void {
+  drawPicture(canvas, folder ?? '', folder ? icon : '', x, y, width, height)
+}
+
+/** Lets the user choose another picture for the element of a view. One of its fields takes the name of the picture. */
+export async function chooseIcon({ model }: View, field: 'name' | 'product'): Promise<void> {
+  const folder = (model as Pictured | null)?.__assetBaseDir
+  if (!folder) return
+  const { buttonId, returnValue: icon } = await app.iconPickerDialog.showDialog(folder)
+  if (buttonId !== 'ok' || !icon) return
+  const name = basename(icon, extname(icon)).replace(/[-_]/g, ' ')
+  app.engine.setProperties(model!, { icon, [field]: name })
+}
+
+/** Names come from project files: they must not lead out of the folder. */
+const isPlainName = (file: string) => !!file && sanitizeFileName(file) === file
+
+const addressOf = (folder: string, file: string) =>
+  files.address(join(app.getAppPath(), 'resources/assets', folder, file))
