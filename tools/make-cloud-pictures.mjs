@@ -80,7 +80,7 @@ function draw(symbol, color) {
 /** Letters as shapes, since texts look different in every viewer. */
 function outline(text) {
   const { glyphs, positions, bbox } = font.layout(text)
-  const scale = Math.min(21 / bbox.width, 13 / bbox.height)
+  const scale = Math.min(24 / bbox.width, 13 / bbox.height)
   let x = -(bbox.minX + bbox.maxX) / 2
   const y = -(bbox.minY + bbox.maxY) / 2
   return glyphs
