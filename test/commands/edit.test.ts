@@ -52,6 +52,7 @@ test('pasted views come to the middle and are what is selected', () => {
   const pasted = view().ownedViews.slice(6)
   assert.deepEqual(view().selectedViews, pasted)
   assert.deepEqual(window.selections.getSelectedViews(), pasted)
+  assert.deepEqual([pasted[0].left, pasted[0].top], [380, 370], 'it hides nothing that was pasted before')
   window.repository.undo()
   assert.equal(view().ownedViews.length, 6)
 

@@ -122,18 +122,28 @@ function pasteViews(): void {
     return
   }
   diagrams.deselectAll()
-  moveToCenter(views)
+  moveToCenter(diagram, views)
   engine.addViews(diagram, views)
   const pasted = views.map(view => repository.get(view._id))
   for (const view of pasted) diagram.selectView(view)
   selections.selectViews(pasted)
 }
 
-function moveToCenter(views: View[]): void {
+/** How far aside views go that would hide those pasted before. */
+const STEP = 20
+
+function moveToCenter({ ownedViews }: Diagram, views: View[]): void {
   const { canvas } = editor()
-  const box = views.map(view => view.getBoundingBox(canvas)).reduce(unionRect)
-  const [from, to] = [box.getCenter(), editor().getCenter()]
-  for (const view of views) view.move(canvas, Math.round(to.x - from.x), Math.round(to.y - from.y))
+  const boxOf = (view: View) => view.getBoundingBox(canvas)
+  const boxes = views.map(boxOf)
+  const [from, to] = [boxes.reduce(unionRect).getCenter(), editor().getCenter()]
+  let [dx, dy] = [Math.round(to.x - from.x), Math.round(to.y - from.y)]
+  const taken = new Set(ownedViews.map(boxOf).map(({ x1, y1 }) => `${x1} ${y1}`))
+  while (boxes.some(({ x1, y1 }) => taken.has(`${x1 + dx} ${y1 + dy}`))) {
+    dx += STEP
+    dy += STEP
+  }
+  for (const view of views) view.move(canvas, dx, dy)
 }
 
 function deleteViews(): unknown {
