@@ -59,8 +59,8 @@ function lines(symbol, color) {
 }
 
 function tile(symbol, color, corners = ' rx="5"') {
-  const ground = `<rect x="-3" y="-3" width="30" height="30"${corners} fill="${color}"/>`
-  return `viewBox="-3 -3 30 30">${ground}${draw(symbol, '#fff')}`
+  const ground = `<rect x="-2" y="-2" width="28" height="28"${corners} fill="${color}"/>`
+  return `viewBox="-2 -2 28 28">${ground}${draw(symbol, '#fff')}`
 }
 
 /** Fits into the corner of a frame. */
@@ -80,7 +80,7 @@ function draw(symbol, color) {
 /** Letters as shapes, since texts look different in every viewer. */
 function outline(text) {
   const { glyphs, positions, bbox } = font.layout(text)
-  const scale = Math.min(24 / bbox.width, 13 / bbox.height)
+  const scale = Math.min(23 / bbox.width, 13 / bbox.height)
   let x = -(bbox.minX + bbox.maxX) / 2
   const y = -(bbox.minY + bbox.maxY) / 2
   return glyphs

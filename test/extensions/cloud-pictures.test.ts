@@ -20,3 +20,17 @@ test('the folders of cloud pictures hold what their lists name, and nothing else
     )
   }
 })
+
+test('people find the usual services by the names they say', () => {
+  const wanted = {
+    'aws/service-icons':
+      'ec2 s3 lambda storage kubernetes eks rds dynamodb sqs sns cloudfront route-53 iam vpc kms',
+    'aws/resource-icons': 'instance bucket function queue topic nat-gateway application-load-balancer role',
+    'gcp/products': 'compute storage kubernetes gke run functions bigquery pubsub spanner sql dns iam',
+  }
+  const missing = Object.entries(wanted).flatMap(([folder, words]) => {
+    const names = [...drawn.keys()].filter(file => file.startsWith(folder)).map(file => file.toLowerCase())
+    return words.split(' ').filter(word => !names.some(name => name.includes(word, folder.length)))
+  })
+  assert.deepEqual(missing, [])
+})
