@@ -124,7 +124,7 @@ export class NamedNodeView extends ShapedNodeView {
 
 /**
  * A figure with the name below it. The metaclasses of its subclasses declare `nameLabel`, whose distance to the centre
- * is kept in files. As long as nobody has moved the name, it keeps clear of a larger figure.
+ * is kept in files. As long as nobody has moved the name, it keeps clear of a larger figure, also with several lines.
  */
 export class CaptionedNodeView extends ShapedNodeView {
   /** From the centre of the node to that of a new name. */
@@ -153,7 +153,9 @@ export class CaptionedNodeView extends ShapedNodeView {
     const { nameLabel, height } = this
     const { nameDistance, nameGap } = this.#places
     const isUnmoved = nameLabel.alpha === -Math.PI / 2 && nameLabel.distance === nameDistance
-    if (isUnmoved) nameLabel.top += Math.max(0, height / 2 + nameGap - nameDistance)
+    if (!isUnmoved || nameLabel.top < this.top) return
+    const furtherLines = nameLabel.height - nameLabel.font.size
+    nameLabel.top += Math.max(0, height / 2 + nameGap - nameDistance) + furtherLines / 2
   }
 
   get #places() {

@@ -1,6 +1,7 @@
 // What the constructors and rules of the views share.
 import type { Element } from '../core/element.js'
 import { isA } from '../core/globals.js'
+import type { Canvas } from '../core/graphics/canvas.js'
 import type { EdgeView } from '../core/views/edge-view.js'
 import type { NodeView } from '../core/views/node-view.js'
 import { EdgeLabelView, NodeLabelView } from '../core/views/parasitic-views.js'
@@ -29,6 +30,20 @@ export function setText(label: Label, text: string): void {
 export function showText(label: Label, text: string | null | undefined, isWanted = true): void {
   setText(label, text ?? '')
   label.visible = isWanted && label.text !== ''
+}
+
+/** The same for a text that wraps. It is as wide as a phrase, until somebody gives it another width. */
+export function showPhrase(label: Label & NodeView, text: string, canvas: Canvas): void {
+  const isFitted = label.text !== text && label.width === widthOfPhrase(label, canvas)
+  showText(label, text)
+  if (isFitted) label.width = widthOfPhrase(label, canvas)
+}
+
+function widthOfPhrase(label: Label & NodeView, canvas: Canvas): number {
+  if (!label.text) return 0
+  label.assignStyleToCanvas(canvas)
+  const longestWord = canvas.textExtent(label.text, 1).x
+  return Math.ceil(Math.max(longestWord, Math.min(canvas.widthOf(label.text), 119))) + 1
 }
 
 /** Adds a text beside the node, at an angle counter-clockwise from the right. */

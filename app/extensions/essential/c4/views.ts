@@ -1,12 +1,4 @@
-import {
-  Canvas,
-  type EdgeLabelView,
-  EdgeParasiticView,
-  EdgeView,
-  Font,
-  LabelView,
-  type View,
-} from 'tessaly/core/core.js'
+import { Canvas, EdgeParasiticView, EdgeView, Font, LabelView, type View } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
 import {
   addEdgeLabel,
@@ -14,7 +6,7 @@ import {
   bindModel,
   ShapedNodeView,
   setText,
-  showText,
+  showPhrase,
   takeLook,
 } from 'tessaly/notation/notation.js'
 import type { C4Element } from './model.js'
@@ -178,22 +170,12 @@ export class C4GeneralEdgeView extends EdgeView {
   update(canvas: Canvas): void {
     const model = this.model as any
     if (model) {
-      showText(this.descriptionLabel, model.description)
-      showText(this.technologyLabel, inBrackets(model.technology))
-      for (const label of [this.descriptionLabel, this.technologyLabel]) {
-        bindModel(label as View, model)
-        giveRoom(label, canvas)
-      }
+      showPhrase(this.descriptionLabel, model.description, canvas)
+      showPhrase(this.technologyLabel, inBrackets(model.technology), canvas)
+      for (const label of [this.descriptionLabel, this.technologyLabel]) bindModel(label as View, model)
     }
     super.update(canvas)
   }
-}
-
-/** A text that is squeezed into its longest word takes the width of a phrase, until somebody gives it another one. */
-function giveRoom(label: EdgeLabelView, canvas: Canvas): void {
-  if (!label.text || label.width > label.minWidth) return
-  label.assignStyleToCanvas(canvas)
-  label.width = Math.min(Math.ceil(canvas.widthOf(label.text)) + 1, 120)
 }
 
 export class C4RelationshipView extends C4GeneralEdgeView {

@@ -5,6 +5,7 @@ import { Font } from './font.js'
 import { drawIconScript, type IconColors } from './icon-script.js'
 import type { PathCommand, Radii } from './outlines.js'
 import * as outlines from './outlines.js'
+import { paintPicture } from './picture-copies.js'
 import { drawCrossedBox, isBroken } from './pictures.js'
 import { Point } from './point.js'
 import { Rect } from './rect.js'
@@ -353,7 +354,8 @@ export class Canvas {
     } else if (!('complete' in image) || image.complete) {
       within(this, context => {
         context.globalAlpha = 1
-        context.drawImage(image, x, y, width, height)
+        if (context.canvas && 'complete' in image) paintPicture(context, image, x, y, width, height)
+        else context.drawImage(image, x, y, width, height)
       })
     }
   }

@@ -1,0 +1,5 @@
+import { registerClassesOf } from 'tessaly/core/core.js'
+import * as model from './model.js'
+import * as views from './views.js'
+
+registerClassesOf(model, views)
