@@ -46,8 +46,8 @@ export async function chooseIcon({ model }: View, field: 'name' | 'product'): Pr
   app.engine.setProperties(model!, { icon, [field]: name })
 }
 
-/** Names come from project files: they must not lead out of the folder. */
-const isPlainName = (file: string) => !!file && sanitizeFileName(file) === file
+/** Names come from project files: they may be anything, and must not lead out of the folder. */
+const isPlainName = (file: unknown) => typeof file === 'string' && !!file && sanitizeFileName(file) === file
 
 const addressOf = (folder: string, file: string) =>
   files.address(join(app.getAppPath(), 'resources/assets', folder, file))
