@@ -7,7 +7,8 @@ import { pathToFileURL } from 'node:url'
 import { globSync } from './files.mjs'
 
 const root = path.join(import.meta.dirname, '..')
-const outlines = path.join(root, 'node_modules/@tabler/icons/icons/outline')
+const openSet = path.join(root, 'node_modules/@tabler/icons')
+const outlines = path.join(openSet, 'icons/outline')
 const styles = path.join(root, 'app/src/static/styles')
 const target = path.join(styles, 'icons.css')
 const siteTarget = path.join(
@@ -46,7 +47,9 @@ function pictureOf(drawing) {
   return `${open(24, STROKE * 1.5)}<path d='${shapes.join('')}'/></svg>`
 }
 
-const head = `/* Written by tools/make-icons.mjs from the drawings in the folders "icons". */
+const head = `/* Written by tools/make-icons.mjs from the drawings in the folders "icons". Many are from Tabler Icons:
+
+${readFileSync(path.join(openSet, 'LICENSE'), 'utf8').trim()} */
 
 .tessaly-icon {
   display: inline-block;
