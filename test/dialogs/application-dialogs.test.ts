@@ -141,3 +141,11 @@ test('the icon picker remembers a choice that a later search hides', async () =>
   await page.key('Enter')
   assert.deepEqual(await page.answers(), [{ buttonId: 'ok', returnValue: 'tessaly.png' }])
 })
+
+test('the icon picker finds names as they are shown', async () => {
+  await page.ask(() => app.iconPickerDialog.showDialog('../fonts/SourceCodePro'))
+  await page.type('pro reg')
+  assert.deepEqual(await page.texts('.icon-entry'), ['SourceCodePro Regular.ttf'])
+  await page.key('Escape')
+  assert.equal((await page.answers())[0].buttonId, 'cancel')
+})

@@ -31,10 +31,10 @@ export class IconPickerDialog {
     return dialog
   }
 
-  /** Lists the files whose names contain a text; blanks alone are none. */
+  /** Lists the files whose names contain a text, as they are or as they are shown. */
   updateDataSource(basePath: string, names: string[], filter = ''): void {
-    const wanted = filter.trim() ? filter.toLowerCase() : ''
-    const shown = names.filter(name => name.toLowerCase().includes(wanted))
+    const wanted = filter.trim().toLowerCase()
+    const shown = names.filter(name => [name, textOf(name)].some(text => text.toLowerCase().includes(wanted)))
     this.#list.replaceChildren(...shown.map(name => this.#makeEntry(basePath, name)))
     this.#list.dispatchEvent(new Event('contentChanged'))
   }
@@ -49,7 +49,8 @@ export class IconPickerDialog {
     picture.loading = 'lazy'
     picture.alt = ''
     picture.src = files.address(join(basePath, name))
-    const text = name.replaceAll('.svg', '').replace(/[-_]/g, ' ')
-    return make('label', 'icon-entry', button, picture, make('span', '', text))
+    return make('label', 'icon-entry', button, picture, make('span', '', textOf(name)))
   }
 }
+
+const textOf = (name: string) => name.replaceAll('.svg', '').replace(/[-_]/g, ' ')
