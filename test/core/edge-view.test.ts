@@ -39,6 +39,7 @@ test('the ends follow their views in every line style', () => {
     [edge(a, b, LS_RECTILINEAR, '100:25;300:25'), '100:25;300:25'],
     [edge(a, below, LS_RECTILINEAR, '100:25;300:25'), '100:25;308:25;308:100'],
     [edge(a, below, LS_ROUNDRECT), '92:50;92:108;300:108'],
+    [edge(a, node(124, 0, 224, 150), LS_RECTILINEAR), '100:42;124:42'],
     [edge(a, b, LS_DIRECT, '50:25;50:-30;350:-30;350:25'), '50:-1;50:-30;350:-30;350:-1'],
     [edge(a, b, LS_DIRECT, '50:25;200:125;350:25'), '89:51;200:125;311:51'],
     [edge(bent, node(300, 40, 400, 60), LS_OBLIQUE, '0:0;9:9'), '100:50;299:50'],

@@ -435,7 +435,8 @@ function leaveWithinSide(points: Point[], box: Rect, other: Rect | null): void {
 const sideOf = (box: Rect, axis: 'x' | 'y'): [from: number, to: number] =>
   axis === 'x' ? [box.x1, box.x2] : [box.y1, box.y2]
 
-const isNear = (at: number, from: number, to: number) => from - CORNER_WIDTH <= at && at <= to + CORNER_WIDTH
+/** Whether a line at that place passes a side, or so close to its end that the way around the corner is a mere hook. */
+const isNear = (at: number, from: number, to: number) => from - CORNER_INSET <= at && at <= to + CORNER_INSET
 
 /** Whether a line at that place reaches a side, and not at its corner. */
 function isWithin(at: number, from: number, to: number): boolean {
