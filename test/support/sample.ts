@@ -49,7 +49,7 @@ export class Sample extends Drafter {
     for (const [tool, place, ...texts] of rows(table)) {
       const [x, y, width = 24, height = 22] = numbers(place)
       await this.drawNodes([tool, place.replace(/^\d+ \d+/, `${x} ${y - 16}`), ...texts].join(' | '))
-      const [left, top] = [x + Math.round(width / 4), y + height - 24]
+      const [left, top] = [x + Math.round(width / 4), y + height - 22]
       await this.drag([left, top], [left, top + 8], [left, top + 16])
     }
   }
@@ -72,6 +72,19 @@ export class Sample extends Drafter {
     for (const [from, to] of rows(table)) {
       await this.click(spot(from))
       await this.drag(spot(from), spot(to))
+    }
+  }
+
+  /** name | text: for each node, the picture that this text finds. */
+  async choosePictures(table: string): Promise<void> {
+    for (const [name, text] of rows(table)) {
+      await this.doubleClick(name)
+      await this.press('#quick-edit button[title$="Icon"]')
+      await this.main.until(() => document.activeElement?.matches('.icon-picker-dialog [type=search]'))
+      await this.main.type(text)
+      await this.press('.icon-entry', text)
+      await this.press('.icon-picker-dialog button', 'OK')
+      await this.main.until(() => !document.querySelector('.icon-picker-dialog'))
     }
   }
 

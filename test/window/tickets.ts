@@ -1,7 +1,19 @@
 // node test/window/tickets.js draws how a theatre sells its tickets, with mouse and keys.
-import { Sample } from '../support/sample.js'
+import { rows, Sample } from '../support/sample.js'
 
 const hand = await Sample.begin()
+
+/** left, top, width, height | name | kind */
+async function drawZones(table: string): Promise<void> {
+  for (const [place, name, kind] of rows(table)) {
+    await hand.drawInside(`Zone | ${place} | ${name}`)
+    if (!kind) continue
+    await hand.doubleClick(name)
+    await hand.press('[title="Zone Type"]')
+    await hand.press('.quick-edit-list button', kind)
+    await hand.main.key('Escape')
+  }
+}
 
 await hand.rename('Untitled', 'Tickets')
 await hand.addDiagram('C4 Diagram', 'Context')
@@ -31,6 +43,87 @@ await hand.drawLines(`
   Relationship | Booking | Seats | reads and writes
   Relationship | Booking | Payments | takes money through
   Relationship | Door Check | Booking | looks up tickets`)
+await hand.click([1040, 700])
+await hand.addDiagram('GCP Architecture Diagram', 'Google Cloud')
+await drawZones(`
+  168 24 728 736 | Theatre Tickets
+  184 136 696 496 | europe-west3 | Region
+  640 176 224 160 | europe-west3-a | Zone
+  640 352 224 88 | europe-west3-b | Zone
+  184 648 696 96 | Operation | Logical Group
+  912 448 152 176 | Partners | External SaaS Providers`)
+await hand.drawNodes(`
+  User | 24 48 104 80 | Audience
+  User | 24 264 104 80 | Doorkeeper`)
+await hand.drawInside(`
+  Product | 200 64 192 48 | Entrance
+  Product | 424 64 192 48 | Pages
+  Product | 656 64 192 48 | Play Pictures
+  Product | 200 192 192 48 | Sales Desk
+  Product | 200 280 192 48 | Door Check
+  Product | 424 192 192 136 | Booking
+  Product | 656 208 192 48 | Held Seats
+  Product | 656 272 192 48 | Seats
+  Product | 656 376 192 48 | Seats Standby
+  Product | 200 376 192 48 | Reports
+  Product | 424 376 192 48 | Orders
+  Product | 424 480 192 48 | Charge Card
+  Product | 424 560 192 48 | Send Ticket
+  Product | 200 680 192 48 | Passwords
+  Product | 424 680 192 48 | Health
+  Product | 656 680 192 48 | Releases
+  Service | 920 480 136 48 | Bank
+  Service | 920 560 136 48 | Mail`)
+await hand.choosePictures(`
+  Entrance | Cloud Load Balancing
+  Pages | Cloud CDN
+  Play Pictures | Cloud Storage
+  Sales Desk | Cloud Run
+  Door Check | Cloud Run
+  Held Seats | Memorystore
+  Seats | Cloud SQL
+  Seats Standby | Cloud SQL
+  Reports | BigQuery
+  Orders | PubSub
+  Charge Card | Cloud Functions
+  Send Ticket | Cloud Functions
+  Passwords | Secret Manager
+  Health | Cloud Monitoring
+  Releases | Cloud Build`)
+await hand.drawLines(`
+  Path | Audience | Entrance
+  Path | Entrance | Pages
+  Path | Pages | Play Pictures
+  Path | Entrance | Sales Desk
+  Path | Sales Desk | Booking
+  Path | Doorkeeper | Door Check
+  Path | Door Check | Booking
+  Path | Booking | Held Seats
+  Path | Booking | Seats
+  Path | Seats | Seats Standby
+  Path | Booking | Orders
+  Path | Orders | Reports
+  Path | Orders | Charge Card
+  Path | Charge Card | Send Ticket
+  Path | Charge Card | Bank
+  Path | Send Ticket | Mail`)
+await hand.bend(`
+  408 232 | 408 216
+  408 288 | 408 312
+  632 248 | 632 232
+  632 282 | 632 304
+  752 350 | 816 350`)
+await hand.click('Booking')
+await hand.press('#property-expanded')
+await hand.setProperty('expandedInfo', 'Two to eight machines')
+for (const [field, steps] of Object.entries({ machineType: 1, diskType: 2, additionalModifier: 1 })) {
+  await hand.press(`#property-${field}`)
+  for (let step = 0; step < steps; step++) await hand.main.key('ArrowDown')
+  await hand.main.key('Enter')
+}
+await hand.setProperty('cores', '4')
+await hand.setProperty('ram', '16')
+await hand.setProperty('disks', '1')
 await hand.click([1040, 700])
 await hand.save('tickets')
 await hand.end()
