@@ -1,11 +1,15 @@
 /** Runs in the program's window: a large diagram of a notation, drawn as its tools draw it. */
-import type { View } from 'tessaly/core/core.js'
+import { Canvas, type Diagram, pictures, type View } from 'tessaly/core/core.js'
+import { files, join } from 'tessaly/platform/files.js'
+import { measureInTurns } from './measure.js'
 
 export * from './editing-page.js'
 
 interface Drawn {
   /** The kind of diagram. */
   diagram: string
+  /** All of it is in sight. */
+  isWhole?: boolean
   draw(add: (id: string, options?: object) => any): void
 }
 
@@ -86,22 +90,82 @@ const notations: Record<string, Drawn> = {
       for (let i = 1; i < 1000; i++) add('DFDDataFlow', between(processes[i - 1], processes[i]))
     },
   },
+  '1,000 C4 containers': {
+    diagram: 'C4Diagram',
+    isWhole: true,
+    draw(add) {
+      for (let i = 0; i < 1000; i++) add('C4Container', at(i, 40, 96, 64))
+    },
+  },
+  '1,000 AWS services in 30 groups': {
+    diagram: 'AWSDiagram',
+    isWhole: true,
+    draw(add) {
+      const icons = files.list(join(app.getAppPath(), 'resources/assets/aws/service-icons'))
+      const groups = Array.from({ length: 30 }, (_, i) => add('AWSGroup', at(i, 6, 880, 620)))
+      for (let i = 0; i < 1000; i++) {
+        const containerView = groups[i % 30]
+        const { x1, y1 } = at(Math.floor(i / 30), 6, 48, 48, 90)
+        const [x, y] = [containerView.left + x1, containerView.top + y1 + 40]
+        const modelInitializer = (service: any) => (service.icon = icons[i % icons.length])
+        const place = { x1: x, y1: y, x2: x + 48, y2: y + 48 }
+        add('AWSService', { ...place, containerView, parent: containerView.model, modelInitializer })
+      }
+    },
+  },
 }
 
 export const titles = () => Object.keys(notations)
 
+/** Draws it in the project that is open. */
+function drawDiagram(title: string): Diagram {
+  const { diagram: id, draw } = notations[title]
+  app.factory.createDiagram({ id, parent: app.project.getProject() })
+  const diagram = app.diagrams.getCurrentDiagram()!
+  draw((id, options) => app.factory.createModelAndView({ id, diagram, parent: diagram._parent, ...options }))
+  return diagram
+}
+
+/** At which zoom all of a diagram can be seen. */
+function fittingZoom(diagram: Diagram): number {
+  const { element, canvas } = app.diagrams.getEditor()
+  const { width, height } = element.getBoundingClientRect()
+  const { x2, y2 } = diagram.getBoundingBox(canvas)
+  return Math.min(1, width / x2, height / y2)
+}
+
 /** Answers where the first node that can be dragged lies in the window. */
 export function open(title: string): { x: number; y: number } {
-  const { diagram: id, draw } = notations[title]
   app.project.newProject()
-  app.factory.createDiagram({ id, parent: app.project.getProject() })
-  const diagram: any = app.diagrams.getCurrentDiagram()
-  draw((id, options) => app.factory.createModelAndView({ id, diagram, parent: diagram._parent, ...options }))
+  const diagram = drawDiagram(title)
   const editor = app.diagrams.getEditor()
-  const node = diagram.ownedViews.find((each: any) =>
-    /Task|Entity|Node|Process|Block/.test(each.getClassName()),
+  const zoom = notations[title].isWhole ? fittingZoom(diagram) : 1
+  app.diagrams.setZoomLevel(zoom)
+  editor.setOrigin(0, 0)
+  const node: any = diagram.ownedViews.find(each =>
+    /Task|Entity|Node|Process|Block|Container|Service/.test(each.getClassName()),
   )
   const { x, y } = editor.element.getBoundingClientRect()
   const { x: left, y: top } = editor.getOrigin()
-  return { x: x + left + node.left + 12, y: y + top + node.top + 8 }
+  return { x: x + zoom * (left + node.left + 12), y: y + zoom * (top + node.top + 8) }
+}
+
+/** How long some diagrams take, wholly in sight, until their pixels can be read. */
+export async function timeRepaints(...titles: string[]): Promise<number[]> {
+  app.project.newProject()
+  const { width, height } = app.diagrams.getEditor().element
+  const context = Object.assign(document.createElement('canvas'), { width, height }).getContext('2d')!
+  const repaints = titles.map(title => {
+    const diagram = drawDiagram(title)
+    const canvas = new Canvas(context)
+    canvas.zoomFactor.setScale(fittingZoom(diagram))
+    return () => {
+      context.clearRect(0, 0, width, height)
+      diagram.drawDiagram(canvas)
+      context.getImageData(0, 0, 1, 1)
+    }
+  })
+  for (const repaint of repaints) repaint()
+  await pictures.ready()
+  return measureInTurns(repaints, 31)
 }

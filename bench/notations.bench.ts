@@ -3,7 +3,7 @@ import path from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { Shell } from 'tessaly/platform/shell.js'
 import { startProgram } from '../test/support/driver.js'
-import { check } from './measure.js'
+import { check, report } from './measure.js'
 
 type Stage = typeof import('./notations-page.js')
 
@@ -54,6 +54,11 @@ for (const title of await stage('titles')) {
   check('a frame of a drag', Math.min(...frames.map(([middle]) => middle)), frame * 1.1)
   check('letting go of it', (await stage('takeTimes', 'mouseup'))[0], 150)
 }
+
+const cloud = '1,000 AWS services in 30 groups'
+const [services, containers] = await stage('timeRepaints', cloud, '1,000 C4 containers')
+console.log(`  ${cloud}, all in sight`)
+report('a repaint', services, 'that of 1,000 C4 containers', containers, 1)
 
 await page.close()
 process.exit()

@@ -73,6 +73,14 @@ test('services are square, and their names keep 18 below them', () => {
   assert.equal(callout.model.name, '1')
 })
 
+test('an arrow from below ends before the name instead of striking it through', () => {
+  const studio = new Studio('AWSDiagram')
+  const [upper, lower] = [0, 200].map(y => studio.draw('AWS Service', { at: [0, y, 48, y + 48] }))
+  studio.draw('AWS Arrow', { tail: lower, head: upper })
+  const line = draw(studio.diagram).match(/stroke M24,(\d+) L24,(\d+)/)!
+  assert.deepEqual(line.slice(1).map(Number), [199, upper.nameLabel.bottom])
+})
+
 test('arrows join what belongs to the architecture', () => {
   const studio = new Studio('AWSDiagram')
   const [group, service] = [studio.draw('AWS Group'), studio.draw('AWS Service')]

@@ -94,6 +94,30 @@ test('pictures are drawn once they have arrived; unreadable ones as crossed boxe
   })
 })
 
+test('small pictures begin and end on whole pixels, at every zoom', async () => {
+  const shades = await page.run(async () => {
+    const { Canvas, pictures } = await import('tessaly/core/graphics.js')
+    const svg =
+      '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><rect width="9" height="9" fill="red"/></svg>'
+    const picture = pictures.get(`data:image/svg+xml,${encodeURIComponent(svg)}`)
+    await pictures.ready()
+    return [1, 2, 0.7, 1].map(zoom => {
+      const context = document.createElement('canvas').getContext('2d')!
+      const canvas = new Canvas(context)
+      canvas.zoomFactor.setScale(zoom)
+      canvas.drawImage(picture, 10.3, 10.6, 20, 20)
+      const opacities = context.getImageData(0, 0, 99, 99).data.filter((_, i) => i % 4 === 3)
+      return [opacities.filter(each => each === 255).length, opacities.filter(each => each % 255).length]
+    })
+  })
+  assert.deepEqual(shades, [
+    [400, 0],
+    [1600, 0],
+    [196, 0],
+    [400, 0],
+  ])
+})
+
 test('texts are measured anew when their font has arrived', async () => {
   const [before, after, drawn] = await page.run(async () => {
     const { Canvas, Font } = await import('tessaly/core/graphics.js')

@@ -148,14 +148,20 @@ export class CaptionedNodeView extends ShapedNodeView {
     super.update(canvas)
   }
 
+  getCaption(): Rect | null {
+    const { nameLabel } = this
+    const { alpha, distance, visible, top } = nameLabel
+    const isBelow = alpha === -Math.PI / 2 && distance === this.#places.nameDistance && top > this.top
+    return visible && isBelow ? nameLabel.getBoundingBox() : null
+  }
+
   arrangeObject(canvas: Canvas): void {
     super.arrangeObject(canvas)
+    if (!this.getCaption()) return
     const { nameLabel, height } = this
     const { nameDistance, nameGap } = this.#places
-    const isUnmoved = nameLabel.alpha === -Math.PI / 2 && nameLabel.distance === nameDistance
-    if (!isUnmoved || nameLabel.top < this.top) return
     const furtherLines = nameLabel.height - nameLabel.font.size
-    nameLabel.top += Math.max(0, height / 2 + nameGap - nameDistance) + furtherLines / 2
+    nameLabel.top += Math.max(0, height / 2 + nameGap - nameDistance) + Math.round(furtherLines / 2)
   }
 
   get #places() {

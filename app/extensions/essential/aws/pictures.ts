@@ -20,7 +20,8 @@ export function drawPicture(
   width: number,
   height: number,
 ): void {
-  const picture = isPlainName(file) && pictures.get(addressOf(folder, file))
+  const address = addressOf(folder, file)
+  const picture = address && pictures.get(address)
   if (picture && !isBroken(picture)) canvas.drawImage(picture, x, y, width, height)
   else crossedBox.outline(canvas, new Rect(x, y, x + width, y + height))
 }
@@ -46,8 +47,17 @@ export async function chooseIcon({ model }: View, field: 'name' | 'product'): Pr
   app.engine.setProperties(model!, { icon, [field]: name })
 }
 
-/** Names come from project files: they may be anything, and must not lead out of the folder. */
-const isPlainName = (file: unknown) => typeof file === 'string' && !!file && sanitizeFileName(file) === file
+/** Known addresses: a diagram asks for a thousand in every pass. */
+const addresses = new Map<string, string>()
 
-const addressOf = (folder: string, file: string) =>
-  files.address(join(app.getAppPath(), 'resources/assets', folder, file))
+/** Names come from project files: they may be anything, and must not lead out of the folder. Such a one has no address. */
+function addressOf(folder: string, file: unknown): string {
+  const place = `${folder}/${file}`
+  let address = addresses.get(place)
+  if (address === undefined) {
+    const isPlainName = typeof file === 'string' && file && sanitizeFileName(file) === file
+    const path = () => join(app.getAppPath(), 'resources/assets', place)
+    addresses.set(place, (address = isPlainName ? files.address(path()) : ''))
+  }
+  return address
+}

@@ -19,7 +19,7 @@ import { Points } from '../graphics/points.js'
 import { Rect } from '../graphics/rect.js'
 import type { OperationBuilder } from '../operation-builder.js'
 import { placeEdgeLabels } from './free-labels.js'
-import { drawLineEnd } from './line-ends.js'
+import { drawLineEnd, endBefore } from './line-ends.js'
 import { View } from './view.js'
 
 /** How far a self edge rises above its node, and how far it reaches beyond the right side. */
@@ -171,8 +171,8 @@ export class EdgeView extends View {
   }
 
   drawLineEnd(canvas: Canvas, edgeEndStyle: number, isHead: boolean): void {
-    const { points } = this.points
-    const [end, next] = isHead ? [points.at(-1), points.at(-2)] : points
+    const corners = this.#corners()
+    const [end, next] = isHead ? corners.reverse() : corners
     if (end && next) drawLineEnd(canvas, edgeEndStyle, end, next, this.lineColor)
   }
 
@@ -230,10 +230,21 @@ export class EdgeView extends View {
     return this.lineStyle === EdgeView.LS_CURVE && points.length > 2 ? flatten(points) : points
   }
 
+  /** What is painted: the line ends before the name below a node instead of striking it through. */
+  #corners(): Point[] {
+    const corners = [...this.points.points]
+    for (const end of [this.tail, this.head]) {
+      const caption = corners.length > 1 && end?.getCaption()
+      if (caption) corners[0] = endBefore(caption, corners[0], corners[1])
+      corners.reverse()
+    }
+    return corners
+  }
+
   drawObject(canvas: Canvas): void {
     this.assignStyleToCanvas(canvas)
     canvas.fillColor = this.BACKGROUND_COLOR
-    const { points } = this.points
+    const points = this.#corners()
     const dash = dashes[this.lineMode]
     if (this.lineStyle === EdgeView.LS_ROUNDRECT) canvas.roundRectLine(points, dash)
     else if (this.lineStyle === EdgeView.LS_CURVE) canvas.curveLine(points, dash)

@@ -1,7 +1,8 @@
 import type { Canvas } from '../graphics/canvas.js'
 import { Color } from '../graphics/color.js'
-import { distance } from '../graphics/coord.js'
+import { distance, lineInRect, ptInRect2 } from '../graphics/coord.js'
 import { Point } from '../graphics/point.js'
+import type { Rect } from '../graphics/rect.js'
 import type { EdgeView } from './edge-view.js'
 
 /** A place near the end of a line: how far back along the line, and how far to its side. */
@@ -139,4 +140,14 @@ export function drawLineEnd(canvas: Canvas, style: number, end: Point, next: Poi
     color,
     at: ([back, aside]) => new Point(end.x + back * x + aside * y, end.y + back * y - aside * x),
   })
+}
+
+/** Where a line ends that comes from the next corner: before a text that stands in its way, else at its end. */
+export function endBefore(text: Rect, end: Point, next: Point): Point {
+  if (ptInRect2(next, text) || !lineInRect(next, end, text)) return end
+  // How much of the way lies before the text's sides.
+  const way = (from: number, to: number, ...sides: number[]) =>
+    from === to ? 0 : Math.min(...sides.map(side => (side - from) / (to - from)))
+  const part = Math.max(0, way(next.x, end.x, text.x1, text.x2), way(next.y, end.y, text.y1, text.y2))
+  return new Point(next.x + part * (end.x - next.x), next.y + part * (end.y - next.y))
 }

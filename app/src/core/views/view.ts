@@ -247,6 +247,11 @@ export class View extends Element {
     return []
   }
 
+  /** Where the view's name stands below it. */
+  getCaption(): Rect | null {
+    return null
+  }
+
   /** Another diagram that this view shows in itself. */
   getInnerDiagram(): Diagram | null {
     return null
