@@ -161,3 +161,84 @@ test('reloading the page asks about what is being typed, too', async () => {
   await main.answer('Cancel')
   assert.equal(await main.run(() => app.project.getProject()!.documentation), 'A library')
 })
+
+const searched = async (keyword: string, ...boxes: string[]) => {
+  await main.menu('Model', 'Find')
+  await main.until(() => document.activeElement?.matches('.find-dialog [name="keyword"]'))
+  await main.type(keyword)
+  for (const box of boxes) await hand.press('.find-dialog label', box)
+  await main.click('.find-dialog [name="keyword"]')
+  await main.key('Enter')
+  await main.until(() => !document.querySelector('.find-dialog'))
+  return main.run(async () => {
+    await new Promise(requestAnimationFrame)
+    const texts = (selector: string) =>
+      [...document.querySelectorAll(`#find-results ${selector}`)].map(each => each.textContent)
+    return [...texts('.title'), ...texts('.list-row')]
+  })
+}
+
+test('Find lists what has the word in its name or, when asked, in its documentation', async () => {
+  await main.run(() => {
+    app.project.newProject()
+    app.engine.edit('add', builder => {
+      const project = app.project.getProject()!
+      const customer = Object.assign(new type.UMLClass(), { name: 'Customer', _parent: project })
+      const order = Object.assign(new type.UMLClass(), { name: 'Order', _parent: project })
+      order.documentation = 'Of one <b>customer</b>'
+      const id = Object.assign(new type.UMLAttribute(), { name: 'customerId', _parent: order })
+      order.attributes.push(id)
+      for (const each of [customer, order]) {
+        builder.insert(each)
+        builder.fieldInsert(project, 'ownedElements', each)
+      }
+    })
+  })
+  const [customer, order, id] = ['Customer', 'Order', 'Order::customerId']
+  for (const [keyword, boxes, ...found] of [
+    ['Cust', [], customer, id],
+    ['Cust', ['Case sensitive'], customer],
+    ['<b>', ['Find in documentation'], order],
+    ['<b>', []],
+    [' ', ['Find in documentation']],
+  ] as const)
+    assert.deepEqual(await searched(keyword, ...boxes), [
+      `Find Results "${keyword}" — ${found.length} elements.`,
+      ...found,
+    ])
+})
+
+test('the relationships of the selected element lead to the elements at their other ends', async () => {
+  await main.run(() => {
+    const [customer, order] = ['Customer', 'Order'].map(name => app.repository.search(name, type.UMLClass)[0])
+    app.engine.edit('relate', builder => {
+      const generalization = Object.assign(new type.UMLGeneralization(), { source: order, target: customer })
+      const association = new type.UMLAssociation()
+      association.end1!.reference = order
+      Object.assign(association.end2!, { reference: customer, name: 'items' })
+      for (const each of [generalization, association]) {
+        each._parent = order
+        builder.insert(each)
+        builder.fieldInsert(order, 'ownedElements', each)
+      }
+    })
+    app.modelExplorer.select(order)
+  })
+  const shows = (...expected: string[]) =>
+    eventually(async () =>
+      assert.deepEqual(
+        await main.run(() =>
+          [...document.querySelectorAll('#relationship-view .list-row')].map(each => each.textContent),
+        ),
+        expected,
+      ),
+    )
+  await main.click('#toolbar-relationship-view')
+  await shows('[UMLGeneralization]—(target):Customer[UMLClass]', '[UMLAssociation]—items:Customer[UMLClass]')
+  await main.click('#relationship-view .list-row:nth-child(2)', { button: 'right' })
+  await main.choose('Select Related Element')
+  await shows('[UMLGeneralization]—(source):Order[UMLClass]', '[UMLAssociation]—Order[UMLClass]')
+  await main.click('#relationship-view .list-row', { clickCount: 2 })
+  await main.until(() => app.selections.getSelected() instanceof type.UMLGeneralization)
+  await shows()
+})

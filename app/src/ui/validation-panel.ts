@@ -22,7 +22,7 @@ export function htmlReady(): void {
     nothing: 'No errors',
     text: error => error.message,
     fill: showError,
-    selected: selectElement,
+    selected: ({ id }) => app.modelExplorer.reveal(id),
   })
   find(document, '#statusbar .validation').addEventListener('click', () => {
     panel.setVisible(!panel.isVisible())
@@ -49,11 +49,6 @@ export function setValidationErrors(errors: ValidationError[] = []): void {
 /** A project from a template or a backup has no file yet. */
 function validateIfWanted(filename: string | null): void {
   if (filename && app.preferences.get('validation.validateModel', true)) validate(filename)
-}
-
-function selectElement({ id }: ValidationError): void {
-  const element = app.repository.get(id)
-  if (element) app.modelExplorer.select(element, true)
 }
 
 function showError(row: HTMLElement, { id, ruleId, message }: ValidationError): void {

@@ -130,6 +130,12 @@ export class ModelExplorerView extends EventEmitter {
     this.emit('selected', this.repository.get(elem._id))
   }
 
+  /** Selects an element and scrolls to it, if there still is one of that identifier. */
+  reveal(id: string | undefined): void {
+    const element = id && this.repository.get(id)
+    if (element) this.select(element, true)
+  }
+
   /** Announces nothing. */
   deselect(): void {
     this.#tree.select(null)

@@ -1,0 +1,5 @@
+import { RelationshipView } from './relationship-view.js'
+
+export function init(): void {
+  new RelationshipView()
+}
