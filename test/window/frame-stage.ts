@@ -68,7 +68,12 @@ globalThis.app = {
   commandPalette: Object.assign(new CommandPalette(), { commandManager, keymapManager }),
   quickFind: Object.assign(new QuickFind(), { commandManager, keymapManager }),
   statusbar: { setValidity: (valid: boolean) => happened.push(`valid: ${valid}`) },
-  modelExplorer: { select: (element: any) => happened.push(`selected ${element.name}`) },
+  modelExplorer: {
+    select: (element: any) => happened.push(`selected ${element.name}`),
+    reveal(id: string) {
+      this.select(app.repository.get(id))
+    },
+  },
   diagrams: { setCurrentDiagram: (diagram: any) => happened.push(`opened ${diagram.name}`) },
 } as unknown as typeof app
 app.metamodels.register(await (await fetch('/resources/default/metamodel.json')).json())

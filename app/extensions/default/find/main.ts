@@ -23,11 +23,11 @@ export function init(): void {
   })
 
   async function search(): Promise<void> {
-    const { buttonId, returnValue: query } = await askForQuery()
-    if (buttonId !== 'ok') return
-    list.items = findElements(query!).map(toRow)
-    find(panel.element, '.title').textContent =
-      `${TITLE} "${query!.keyword}" — ${list.items.length} elements.`
+    const query = await askForQuery()
+    if (!query) return
+    list.items = findElements(query).map(toRow)
+    const title = `${TITLE} "${query.keyword}" — ${list.items.length} elements.`
+    find(panel.element, '.title').textContent = title
     panel.show()
   }
   app.commands.register('find:find', () => void search(), 'Find')

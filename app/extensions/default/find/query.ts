@@ -1,5 +1,4 @@
 import { Model } from 'tessaly/core/core.js'
-import type { Dialog } from 'tessaly/dialogs/dialog.js'
 import { find } from 'tessaly/ui/dom.js'
 import { renderFragment } from 'tessaly/ui/fragments.js'
 
@@ -10,7 +9,8 @@ export interface Query {
   inDocumentation: boolean
 }
 
-export function askForQuery(): Dialog<Query> {
+/** Null when the user thinks better of it. */
+export async function askForQuery(): Promise<Query | null> {
   const dialog = app.dialogs.showModalDialogUsingTemplate<Query>(
     renderFragment('find-dialog'),
     true,
@@ -24,7 +24,8 @@ export function askForQuery(): Dialog<Query> {
     },
   )
   find(dialog.getElement(), '[name="keyword"]').focus()
-  return dialog
+  const { buttonId, returnValue } = await dialog
+  return buttonId === 'ok' ? returnValue! : null
 }
 
 /** Spaces around the keyword count, but they alone find nothing. */

@@ -91,7 +91,7 @@ const shown = (model: Model): Shown => ({
 })
 
 function showRow(row: HTMLElement, { relationship, role, related }: Row): void {
-  row.replaceChildren(...partsOf(relationship), '—', role, ...partsOf(related))
+  row.replaceChildren(...partsOf(relationship), '—', make('span', 'row-text', role), ...partsOf(related))
 }
 
 const partsOf = ({ icon, name, className }: Shown): HTMLElement[] => [

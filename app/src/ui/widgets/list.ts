@@ -96,7 +96,7 @@ export class List<Item> {
   #choose(index: number): void {
     const item = this.#items[index]
     if (item === undefined) return
-    this.select(index)
+    if (index !== this.#index) this.select(index) // the row that a double click is on stays as it is
     this.options.selected?.(item)
   }
 
