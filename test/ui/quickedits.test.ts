@@ -147,3 +147,18 @@ test('the popup stays over its view, wherever that goes', async () => {
   await page.run(() => app.diagrams.setZoomLevel(2))
   assert.deepEqual(await box(), [139, 109, 162, 50])
 })
+
+test('the popup shows what changes meanwhile, but never instead of what is being typed', async () => {
+  await open()
+  await doubleClick([60, 50])
+  const rename = (name: string) =>
+    page.run(name => {
+      app.engine.setProperty(app.diagrams.getCurrentDiagram()!.ownedViews[0].model!, 'name', name)
+      app.diagrams.repaint()
+    }, name)
+  await rename('Customer')
+  assert.equal(await stage('popup'), '[Customer]')
+  await page.type('Per')
+  await rename('Guest')
+  assert.equal(await stage('popup'), 'Per[]')
+})

@@ -42,8 +42,7 @@ export function showPhrase(label: Label & NodeView, text: string, canvas: Canvas
 function widthOfPhrase(label: Label & NodeView, canvas: Canvas): number {
   if (!label.text) return 0
   label.assignStyleToCanvas(canvas)
-  const longestWord = canvas.textExtent(label.text, 1).x
-  return Math.ceil(Math.max(longestWord, Math.min(canvas.widthOf(label.text), 119))) + 1
+  return Math.ceil(canvas.textExtent(label.text, 120).x) + 1
 }
 
 /** Adds a text beside the node, at an angle counter-clockwise from the right. */

@@ -52,11 +52,15 @@ export class QuickeditManager extends Placement {
     )
     const place = () =>
       popup.place(pageBox(editor, areaOf(quickedit, edited, editor.canvas)), editor.getZoomScale())
+    const follow = () => {
+      place()
+      popup.refresh()
+    }
     place()
     this.#following = [
       editor.on('scroll', place),
       editor.on('zoom', place),
-      this.diagramManager.on('repaint', place),
+      this.diagramManager.on('repaint', follow),
     ]
     this.#popup = popup
     popup.show()

@@ -36,8 +36,10 @@ export function getComponentWidth({ type, width }: Component): number {
 
 function renderText(field: TextField, component: Component, popup: Popup): Part {
   const show = (value: unknown) => {
-    field.defaultValue = String(value ?? '')
-    field.value = field.defaultValue
+    const text = String(value ?? '')
+    if (text === field.value && text === field.defaultValue) return
+    field.value = field.defaultValue = text
+    if (field.matches(':focus')) field.select() // ready to be typed over
   }
   field.addEventListener('focus', () => field.select())
   field.addEventListener('change', () => popup.applyTexts())

@@ -83,11 +83,18 @@ export class Popup {
   /** Comes up with the present values, the text over the view ready to be typed over. */
   show(): void {
     document.body.append(this.element)
-    for (const component of this.#parts.keys()) {
-      const owner = component['view-only'] ? this.view : this.view.model
-      this.setComponentValue(component, component.property && valueAt(owner, component.property))
-    }
+    this.refresh()
     this.element.querySelector<TextField>(':scope > :is(input, textarea)')?.focus({ preventScroll: true })
+  }
+
+  /** Shows the present values, but for texts that are being typed. */
+  refresh(): void {
+    for (const [component, { field }] of this.#parts) {
+      const { property } = component
+      if (!property || (field && field.value !== field.defaultValue)) continue
+      const owner = component['view-only'] ? this.view : this.view.model
+      this.setComponentValue(component, valueAt(owner, property))
+    }
   }
 
   setComponentValue(component: Component, value: unknown): void {
