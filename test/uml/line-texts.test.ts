@@ -65,6 +65,18 @@ test('texts keep to their side of a line and close to its end, whichever way it 
   }
 })
 
+test('the name of a bent line gives way along the line, around the bend', () => {
+  const [from, to, other] = [box(500, 100), box(200, 300), box(500, 310)]
+  const join = (from: NodeView, name: string) =>
+    edge(associate(from.model!, to.model!, { name }), from, to, { lineStyle: LS_RECTILINEAR })
+  const bent = join(from, 'sells')
+  assert.deepEqual(touching(open(from, to, other, bent, join(other, ''))), [])
+  const [start, bend, end] = live(bent).getCourse()
+  const around = live(bent).nameLabel.getBoundingBox()
+  around.expand(9)
+  assert(Coord.lineInRect(start, bend, around) || Coord.lineInRect(bend, end, around))
+})
+
 test('a text that somebody has moved stays at its angle and distance; others give way to it', () => {
   const [from, to] = [box(100, 300), box(500, 300)]
   const association = line(from, to)

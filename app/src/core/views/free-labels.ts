@@ -183,27 +183,44 @@ function endMark([end, next]: Point[]): Rect[] {
   return [box]
 }
 
-/** The first place that is good enough: from the one beside the line's end or middle outwards; that one if none is. */
+/**
+ * The first place that is good enough: from the one beside the line's end or middle outwards; that one if none is. From a
+ * bend in the middle, the text goes first to the part of the line with more room for it.
+ */
 function findPlace(text: EdgeLabelView, edge: EdgeView, isGood: (box: Rect) => boolean): Rect {
   const { edgePosition, width, height } = text
   const course = edge.getCourse()
   const [from, towards] = findAnchor(course, edgePosition) ?? [course[0], course[1]]
-  const length = Math.hypot(towards.x - from.x, towards.y - from.y) || 1
-  const [dx, dy] = [(towards.x - from.x) / length, (towards.y - from.y) / length]
+  const isMiddle = edgePosition === EdgeParasiticView.EP_MIDDLE
+  const next = course.indexOf(towards)
+  const ahead = isMiddle ? [from, ...course.slice(next)] : [from, towards]
+  const behind = isMiddle ? [from, ...course.slice(0, next).reverse()] : []
   const side = Math.sin(text.alpha) < 0 ? -1 : 1
-  const [nx, ny] = [side * dy, -side * dx]
-  const away = LINE_GAP + (width * Math.abs(nx) + height * Math.abs(ny)) / 2
   const place = (along: number, more: number) => {
-    const left = Math.round(from.x + along * dx + (away + more) * nx - width / 2)
-    const top = Math.round(from.y + along * dy + (away + more) * ny - height / 2)
+    const { x, y, dx, dy } = along < 0 ? backwards(pointOn(behind, -along)) : pointOn(ahead, along)
+    const [nx, ny] = [side * dy, -side * dx]
+    const away = LINE_GAP + (width * Math.abs(nx) + height * Math.abs(ny)) / 2 + more
+    const left = Math.round(x + away * nx - width / 2)
+    const top = Math.round(y + away * ny - height / 2)
     return new Rect(left, top, left + width, top + height)
   }
-  const isMiddle = edgePosition === EdgeParasiticView.EP_MIDDLE
   const end = edge.getEnd(edgePosition !== EdgeParasiticView.EP_HEAD)
   const hasBox = !isMiddle && end && !(end instanceof EdgeView) && !ptInRect2(towards, end.getBoundingBox())
+  const { dx, dy } = pointOn(ahead, 0)
   const start = hasBox ? wayOut(place(0, 0), end.getBoundingBox(), dx, dy) : 0
   const first = place(start, 0)
   if (isGood(first)) return first
+  if (isMiddle && course.includes(from)) {
+    const parts = [towards, course[next - 2]].map(({ x, y }, i) => {
+      const [right, down] = [Math.abs(x - from.x), Math.abs(y - from.y)]
+      const middle = Math.hypot(right, down) / 2
+      return { middle: i === 0 ? middle : -middle, room: middle ** 2 / (right * width + down * height) }
+    })
+    for (const { middle } of parts.sort((a, b) => b.room - a.room)) {
+      const box = place(middle, 0)
+      if (isGood(box)) return box
+    }
+  }
   const farthest = course.reduce((sum, p, i) => (i > 0 ? sum + distance(course[i - 1], p) : 0), 0) / 2
   for (const detour of detours) {
     if (isMiddle && detour.along > farthest) continue
@@ -214,6 +231,22 @@ function findPlace(text: EdgeLabelView, edge: EdgeView, isGood: (box: Rect) => b
   }
   return first
 }
+
+/** What lies so far along a line, around its bends, and which way the line runs there. */
+function pointOn(line: Point[], along: number): { x: number; y: number; dx: number; dy: number } {
+  let rest = along
+  for (let i = 1; ; i++) {
+    const [from, to] = [line[i - 1], line[i]]
+    const length = distance(from, to)
+    if (rest < length || i === line.length - 1) {
+      const [dx, dy] = [(to.x - from.x) / (length || 1), (to.y - from.y) / (length || 1)]
+      return { x: from.x + rest * dx, y: from.y + rest * dy, dx, dy }
+    }
+    rest -= length
+  }
+}
+
+const backwards = ({ x, y, dx, dy }: ReturnType<typeof pointOn>) => ({ x, y, dx: -dx, dy: -dy })
 
 /** How far a text has to go in a direction until it is clear of the node there. */
 function wayOut(text: Rect, node: Rect, dx: number, dy: number): number {
