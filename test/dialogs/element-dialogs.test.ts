@@ -59,7 +59,7 @@ test('without a choice the picker answers none, and a search finds what is not o
     await page.run(() => document.querySelector<HTMLInputElement>('.do-not-specify')!.checked),
     false,
   )
-  assert.deepEqual(await answerTo('Control+Enter'), ['ok', 'OrderLine'])
+  assert.deepEqual(await answerTo('Enter'), ['ok', 'OrderLine'])
 })
 
 test('a choice of the wrong kind is refused, and the user is told before the caller', async () => {

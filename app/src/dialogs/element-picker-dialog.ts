@@ -64,7 +64,10 @@ export class ElementPickerDialog {
   #setupSearch(field: HTMLInputElement): void {
     suggestElements(field, {
       find: text => app.repository.search(text),
-      chosen: elem => this.#choose(app.repository.get(elem._id)),
+      chosen: elem => {
+        this.#choose(app.repository.get(elem._id))
+        this.#tree.element.focus() // the next Enter says OK
+      },
     })
     field.focus()
   }
