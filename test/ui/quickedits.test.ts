@@ -61,7 +61,8 @@ test('a refused text shakes and stays selected', async () => {
     await page.key('?')
     await leave()
     await page.until(isShaking)
-    await page.until(() => !document.querySelector('#quick-edit')!.getAnimations().length)
+    await page.run(() => document.querySelector('canvas')!.focus()) // as drawing something does
+    await page.until(() => document.activeElement!.matches('#quick-edit input'))
     assert.match(await stage('popup'), /^\[\?+\]$/)
   }
   await page.key('Escape')
@@ -75,6 +76,17 @@ test('a click elsewhere takes the text over', async () => {
   await doubleClick([260, 50])
   assert.equal(await stage('popup'), '[B]')
   assert.deepEqual(await stage('story'), ['open A', 'change property', 'close', 'open B'])
+})
+
+test('whoever goes on in a panel has the keys there', async () => {
+  await open()
+  await page.run(() => document.body.append(Object.assign(document.createElement('input'), { id: 'panel' })))
+  await doubleClick([60, 50])
+  await page.type('Customer')
+  await page.click('#panel')
+  assert.deepEqual(await stage('story'), ['open A', 'change property', 'close'])
+  assert.equal(await page.run(() => document.activeElement!.id), 'panel')
+  await page.run(() => document.getElementById('panel')!.remove())
 })
 
 test('a double click on the label of a line edits the line', async () => {

@@ -5,6 +5,9 @@ import { errorsOf } from '../support/console.js'
 import { make } from '../support/elements.js'
 import { TestProject } from '../support/project.js'
 
+const notices: string[] = []
+Object.assign(app, { toast: { error: (text: string) => notices.push(text) } })
+
 const notations: Record<string, string> = {
   UMLAttribute: 'attribute',
   UMLOperation: 'operation',
@@ -157,6 +160,16 @@ test('a typed line sets what it says', () => {
     shown,
     cases.map(([kind, _, text, expected]) => [kind, text, expected]),
   )
+})
+
+test('whoever is refused learns why', () => {
+  const model = new Model()
+  for (const text of ['Log in / sign up', '']) {
+    notices.length = 0
+    assert.equal(model.type('UMLUseCase', {}, text), 'refused')
+    assert.equal(notices.length, 1)
+    assert.ok(notices[0].startsWith(text ? '"/ sign up" is not understood' : 'Something is missing'))
+  }
 })
 
 test('a type or stereotype stays as long as its name is there', () => {

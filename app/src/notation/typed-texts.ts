@@ -35,7 +35,15 @@ export function textCommand<Parsed>(
       write(path ? valueAt(model, path) : model, parse(value))
     } catch (error) {
       options.result = false
-      if ((error as Error).name !== 'SyntaxError') console.error(error)
+      if (isSyntaxError(error)) app.toast.error(explain(value.slice(error.location.start.offset)))
+      else console.error(error)
     }
   }
 }
+
+const isSyntaxError = (error: any): error is peggy.parser.SyntaxError => error.name === 'SyntaxError'
+
+const explain = (rest: string) =>
+  rest
+    ? `"${rest}" is not understood here. The Properties take any text as a name.`
+    : 'Something is missing here.'

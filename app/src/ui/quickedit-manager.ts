@@ -67,6 +67,7 @@ export class QuickeditManager extends Placement {
     this.#keys.clear()
     for (const component of quickedit.components) this.bindKey(component)
     this.keymapManager.addGlobalKeydownHook(this.#onKeydown)
+    document.addEventListener('focusin', this.#onFocus)
     this.emit('open', editor, edited)
   }
 
@@ -74,13 +75,18 @@ export class QuickeditManager extends Placement {
   close(applyChanges?: boolean): void {
     if (applyChanges === true) this.#popup?.applyTexts()
     if (this.#popup?.isHeld) return
+    this.#remove()
+    this.diagramManager.getEditor().element.focus({ preventScroll: true })
+  }
+
+  #remove(): void {
     const popup = this.#popup
+    if (!popup) return
     this.#popup = null
     for (const stop of this.#following.splice(0)) stop()
-    popup?.close()
-    if (popup) this.emit('close')
-    this.diagramManager.getEditor().element.focus({ preventScroll: true })
-    if (!popup) return
+    document.removeEventListener('focusin', this.#onFocus)
+    popup.close()
+    this.emit('close')
     setTimeout(() => this.diagramManager.repaint(), 1)
     this.keymapManager.removeGlobalKeydownHook(this.#onKeydown)
   }
@@ -109,6 +115,12 @@ export class QuickeditManager extends Placement {
     if (!component.key) return
     const popup = this.#popup!
     this.#keys.set(this.keymapManager.normalizeKeyDescriptor(component.key), () => popup.run(component))
+  }
+
+  /** Whoever goes on in a panel is done here, and has the keys there. What dialogs ask for may still belong to this. */
+  readonly #onFocus = ({ target }: FocusEvent): void => {
+    const isPart = (target as Element).closest('.modal') || target === this.diagramManager.getEditor().element
+    if (!isPart && !this.#popup?.isHeld) this.#remove()
   }
 
   readonly #onKeydown = (event: KeyboardEvent): boolean | undefined => {

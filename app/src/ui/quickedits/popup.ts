@@ -7,6 +7,8 @@ import type { Component, PlacedComponent, Quickedit } from './definitions.js'
 
 const ROW_HEIGHT = 25
 const SHAKE = 250
+/** An empty text has no width of its own. */
+const LEAST_WIDTH = 40
 
 /** Runs a component's command, which may write its answer into the options. */
 type Run = (component: Component, options?: Record<string, unknown>) => void
@@ -74,7 +76,7 @@ export class Popup {
     const { style } = this.element
     style.left = `${box.x1}px`
     style.top = `${box.y1}px`
-    style.minWidth = `${box.getWidth()}px`
+    style.minWidth = `${Math.max(LEAST_WIDTH, box.getWidth())}px`
     style.minHeight = `${box.getHeight()}px`
     style.maxWidth = `calc(100vw - ${box.x1 + this.#rightRoom}px)`
     style.setProperty('--view-font-size', `${this.view.font.size * zoom}px`)
@@ -131,7 +133,10 @@ export class Popup {
     this.element.animate({ translate: way }, SHAKE)
     field.focus({ preventScroll: true })
     field.select()
-    setTimeout(() => (this.isHeld = false), SHAKE)
+    setTimeout(() => {
+      this.isHeld = false
+      field.focus({ preventScroll: true }) // something drawn meanwhile has taken it
+    }, SHAKE)
   }
 
   /** An open list of choices has the keys for itself. */
