@@ -1,7 +1,7 @@
 /** The program as people use it from a terminal. */
 import assert from 'node:assert/strict'
 import { spawnSync } from 'node:child_process'
-import { readFileSync, writeFileSync } from 'node:fs'
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import test from 'node:test'
 import { temporaryFolder } from '../support/driver.js'
@@ -25,6 +25,16 @@ function run(...values: string[]): [string[], number | null, string] {
   const options = { cwd: folder, encoding: 'utf8' } as const
   const { stdout, stderr, status } = spawnSync(process.execPath, [program, ...values], options)
   return [stdout.split('\n').filter(Boolean), status, stderr]
+}
+
+function withoutBrowser<Result>(action: () => Result): Result {
+  const { TESSALY_BROWSER, ...others } = process.env
+  process.env = { ...others, TESSALY_BROWSER: at('nowhere') }
+  try {
+    return action()
+  } finally {
+    process.env = TESSALY_BROWSER ? { ...others, TESSALY_BROWSER } : others
+  }
 }
 
 test('images, documents and texts are written next to where the user stands', () => {
@@ -54,6 +64,36 @@ test('images, documents and texts are written next to where the user stands', ()
   assert.equal(readFileSync(at('code/Order.txt'), 'utf8'), 'class Order')
 })
 
+test('an SVG file is the same whether it is drawn with a browser or without', () => {
+  const sample = path.resolve('samples/espresso.mdj')
+  const write = (output: string) => run('image', sample, '-f', 'svg', '-o', output)[0].length
+  const written = write('browser/<%= app && element.name %>.svg') // only a window has the whole "app"
+  assert.equal(
+    withoutBrowser(() => write('plain/<%= element.name %>.svg')),
+    written,
+  )
+  const names = readdirSync(at('browser'))
+  assert.equal(names.length, written - 1)
+  for (const name of names)
+    assert.equal(readFileSync(at(`plain/${name}`), 'utf8'), readFileSync(at(`browser/${name}`), 'utf8'), name)
+})
+
+test('an SVG file with other writing systems needs a browser', () => {
+  const [diagram] = model.ownedElements
+  const owned = (owner: { _id: string }, _type: string, _id: string) => ({
+    _type,
+    _id,
+    _parent: { $ref: owner._id },
+  })
+  model.ownedElements.push({ ...owned(model, 'UMLClass', 'Book'), name: 'ספר' })
+  diagram.ownedViews = [{ ...owned(diagram, 'UMLClassView', 'view'), model: { $ref: 'Book' } }]
+  writeFileSync(at('book.mdj'), JSON.stringify(project))
+  const write = () => run('image', 'book.mdj', '-f', 'svg', '-o', 'book.svg')[1]
+  assert.notEqual(withoutBrowser(write), 0)
+  assert.equal(write(), 0)
+  assert.match(readFileSync(at('book.svg'), 'utf8'), /ספר/)
+})
+
 test('a command that changes the project ends without a question', () => {
   assert.deepEqual(run('exec', 'model.mdj', '-c', 'project:import-fragment', '-a', 'part.mfj'), [[], 0, ''])
   assert.deepEqual(run('exec', 'model.mdj'), [['[Tessaly] No command specified'], 1, ''])
@@ -78,17 +118,17 @@ test('what fails prints one line and ends with a status', () => {
 })
 
 test('help, version and refusals need no browser', () => {
-  process.env.TESSALY_BROWSER = at('nowhere')
-  const { version } = JSON.parse(readFileSync('app/package.json', 'utf8'))
-  assert.deepEqual(run('pdf', 'model.mdj', '--version'), [[version], 0, ''])
-  assert.match(run('image', '--help')[0].join('\n'), /export diagram images.*--format.*"svg"/s)
-  assert.match(run('-h')[0].join('\n'), /tessaly <cmd> \[args\]/)
-  assert.match(run('model.mdj', '--help')[0].join('\n'), /tessaly <cmd> \[args\].*execute a command/s)
-  for (const values of [['image', 'model.mdj', '-f', 'gif'], ['ejs', 'model.mdj'], ['image']]) {
-    const [lines, status, complaint] = run(...values)
-    assert.deepEqual(lines, [])
-    assert.notEqual(status, 0)
-    assert.match(complaint, /^error: .*Usage: tessaly/s)
-  }
-  delete process.env.TESSALY_BROWSER
+  withoutBrowser(() => {
+    const { version } = JSON.parse(readFileSync('app/package.json', 'utf8'))
+    assert.deepEqual(run('pdf', 'model.mdj', '--version'), [[version], 0, ''])
+    assert.match(run('image', '--help')[0].join('\n'), /export diagram images.*--format.*"svg"/s)
+    assert.match(run('-h')[0].join('\n'), /tessaly <cmd> \[args\]/)
+    assert.match(run('model.mdj', '--help')[0].join('\n'), /tessaly <cmd> \[args\].*execute a command/s)
+    for (const values of [['image', 'model.mdj', '-f', 'gif'], ['ejs', 'model.mdj'], ['image']]) {
+      const [lines, status, complaint] = run(...values)
+      assert.deepEqual(lines, [])
+      assert.notEqual(status, 0)
+      assert.match(complaint, /^error: .*Usage: tessaly/s)
+    }
+  })
 })

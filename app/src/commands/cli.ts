@@ -5,10 +5,19 @@ import type { Element } from '../core/element.js'
 import { textOf } from '../core/error-text.js'
 import { type ImageFormat, imageFormats, readyToExport } from '../engine/export/diagram-image.js'
 import type { PdfOptions } from '../engine/export/pdf.js'
+import {
+  forEach,
+  freePaths,
+  loadRenderer,
+  makeFolderOf,
+  renderPath,
+  STDOUT,
+  writeDiagrams,
+  writeFiles,
+} from '../engine/export/requested-files.js'
 import type { CommandTable } from '../notation/command-table.js'
-import { dirname, extname, files, fittingName, sanitizeFileName } from '../platform/files.js'
+import { files } from '../platform/files.js'
 import { host } from '../platform/host.js'
-import { fileNameOf } from './file.js'
 
 export const cliCommands: CommandTable = {
   'cli:ejs': request(writeTexts),
@@ -55,22 +64,16 @@ async function writeTexts(template: string, selector: string, output?: string | 
   else {
     const pathOf = (element: Element) => renderPath(render, output, element)
     const isOne = !output.includes('<%') // a file with the last text
-    writeFiles(elements, isOne ? () => output : freePaths(pathOf), (element, path) =>
-      files.write(path, contentOf(element)),
-    )
+    const write = (element: Element, path: string) => files.write(path, contentOf(element))
+    writeFiles(elements, isOne ? () => output : freePaths(pathOf), write, say)
   }
   if (output !== STDOUT) say(`Total ${elements.length} files were generated`)
 }
 
 async function writeImages(format: string, selector: string, output?: string | null): Promise<void> {
-  const render = await loadRenderer()
   const diagrams = selectDiagrams(selector)
   await readyToExport(diagrams)
-  const pathOf = (diagram: Diagram) =>
-    output ? renderPath(render, output, diagram) : fileNameOf(diagram, format)
-  const { write } = imageFormats[format.toUpperCase() as ImageFormat]
-  writeFiles(diagrams, freePaths(pathOf), write)
-  if (output !== STDOUT) say(`Total ${diagrams.length} diagrams were exported`)
+  await writeDiagrams(diagrams, format, output, imageFormats[format.toUpperCase() as ImageFormat].write, say)
 }
 
 async function writeHtml(folder: string): Promise<void> {
@@ -102,80 +105,3 @@ async function execute(id?: string | null, value?: unknown): Promise<boolean> {
 
 const selectDiagrams = (selector: string): Diagram[] =>
   app.repository.select(selector).filter(each => each instanceof type.Diagram)
-
-const makeFolderOf = (path: string) => files.makeFolder(dirname(path))
-
-/** What fails for one element doesn't keep the others from their turn; it is told at the end. */
-function forEach<Each>(elements: Each[], work: (element: Each) => void): void {
-  const failures: string[] = []
-  for (const element of elements) {
-    try {
-      work(element)
-    } catch (error) {
-      failures.push(textOf(error))
-    }
-  }
-  const more = failures.length > 1 ? ` (and ${failures.length - 1} more)` : ''
-  if (failures.length > 0) throw new Error(failures[0] + more)
-}
-
-function writeFiles<Each extends Element>(
-  elements: Each[],
-  pathOf: (element: Each) => string,
-  write: (element: Each, path: string) => void,
-): void {
-  forEach(elements, element => {
-    const path = pathOf(element)
-    makeFolderOf(path)
-    write(element, path)
-    if (path !== STDOUT) say(path)
-  })
-}
-
-/** Whoever has files written there wants nothing else between them. */
-const STDOUT = '/dev/stdout'
-
-type Render = Awaited<ReturnType<typeof loadRenderer>>
-
-async function loadRenderer() {
-  const { default: ejs } = await import('ejs')
-  return (template: string, element: Element, options: object) =>
-    ejs.render(template, { app, element, sanitizeFileName }, options)
-}
-
-function renderPath(render: Render, template: string, element: Element): string {
-  return render(template.replaceAll('<%-', '<%='), element, asPath)
-}
-
-/** Names from a model may lead into folders, but never out of the one that the template names. */
-const asPath = {
-  escape: (value: unknown) =>
-    String(value ?? '')
-      .split('/')
-      .map(sanitizeFileName)
-      .filter(Boolean)
-      .join('/'),
-}
-
-/** Elements of the same name give a file each, and long names are cut to fit. */
-function freePaths<Each>(wantedPathOf: (element: Each) => string): (element: Each) => string {
-  const taken = new Set<string>()
-  return element => {
-    const wanted = wantedPathOf(element)
-    if (wanted.startsWith('/dev/')) return wanted // takes them all
-    const ending = extname(wanted)
-    const start = wanted.slice(0, wanted.length - ending.length)
-    for (let number = 1; ; number++) {
-      const path = fittingPath(start, number > 1 ? `-${number}${ending}` : ending)
-      if (taken.has(path.toLowerCase())) continue
-      taken.add(path.toLowerCase())
-      return path
-    }
-  }
-}
-
-const fittingPath = (start: string, ending: string) =>
-  start
-    .split('/')
-    .map((name, i, { length }) => fittingName(name, i === length - 1 ? ending : ''))
-    .join('/')

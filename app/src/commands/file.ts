@@ -3,6 +3,7 @@ import type { Element } from '../core/element.js'
 import { textOf } from '../core/error-text.js'
 import { showDialog as askHowToPrint } from '../dialogs/print-dialog.js'
 import { exportAll, type ImageFormat, imageFormats, readyToExport } from '../engine/export/diagram-image.js'
+import { fileNameOf } from '../engine/export/requested-files.js'
 import { WORKING_FILE } from '../engine/project-manager.js'
 import { reported, reporting, USER_CANCELED } from '../engine/reporting.js'
 import type { CommandTable } from '../notation/command-table.js'
@@ -181,8 +182,5 @@ async function printToPdf(): Promise<void> {
     await exportToPDF(diagrams, target, options)
   })
 }
-
-export const fileNameOf = ({ name }: Diagram, extension: string) =>
-  fittingName(sanitizeFileName(name || '') || 'diagram', `.${extension}`)
 
 const allDiagrams = (): Diagram[] => app.repository.getInstancesOf('Diagram')

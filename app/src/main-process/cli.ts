@@ -69,7 +69,11 @@ const requests: Record<string, Request> = {
  * The program that carries the request out starts only when everything is in order. An option that may stand without a
  * value never takes the file's name for one.
  */
-export async function handle(values: string[], start: () => Promise<Application>): Promise<void> {
+export async function handle(
+  values: string[],
+  userPath: string,
+  start: () => Promise<Application>,
+): Promise<void> {
   const { version } = JSON.parse(readFileSync(path.join(import.meta.dirname, '../../package.json'), 'utf8'))
   const program = new Command('tessaly')
     .usage('<cmd> [args]')
@@ -78,7 +82,15 @@ export async function handle(values: string[], start: () => Promise<Application>
   for (const [name, { help, options, values }] of Object.entries(requests)) {
     const command = program.command(name).description(help).argument('<file>', 'model file (.mdj) to load')
     for (const each of options) command.addOption(each)
-    command.action((file, given) => run(file, given.template, name, values(given), start))
+    command.action(async (file, given) => {
+      if (areMissing(file, given.template)) return
+      process.stdout.on('error', () => process.exit(1)) // whoever reads it has seen enough
+      if (name === 'image' && given.format === 'svg') {
+        const { writeWithoutWindow } = await import('./svg-request.js')
+        if (await writeWithoutWindow(file, given.select, given.output, userPath)) return
+      }
+      await run(file, name, values(given), start)
+    })
   }
   const complete = values.flatMap((value, index) =>
     /^(-n|--showname)$/.test(value) && !/^(true|false)$/.test(values[index + 1]) ? [value, 'true'] : value,
@@ -86,20 +98,15 @@ export async function handle(values: string[], start: () => Promise<Application>
   await program.parseAsync(values.includes('--version') ? ['--version'] : complete, { from: 'user' })
 }
 
-async function run(
-  file: string,
-  template: string | undefined,
-  name: string,
-  values: unknown[],
-  start: () => Promise<Application>,
-) {
-  const missing = [file, template].find(each => each && !existsSync(each))
-  if (missing) {
-    console.log('[Error] File not found: ', missing)
-    process.exitCode = 1
-    return
-  }
-  process.stdout.on('error', () => process.exit(1)) // whoever reads it has seen enough
+function areMissing(...files: (string | undefined)[]): boolean {
+  const missing = files.find(each => each && !existsSync(each))
+  if (!missing) return false
+  console.log('[Error] File not found: ', missing)
+  process.exitCode = 1
+  return true
+}
+
+async function run(file: string, name: string, values: unknown[], start: () => Promise<Application>) {
   const application = await start()
   application.cliMode = true
   // A command of somebody else's may need any part of the window.

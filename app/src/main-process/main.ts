@@ -16,7 +16,7 @@ const values = process.argv.slice(2)
 
 if (isRequest(values)) {
   const { handle } = await import('./cli.js')
-  await handle(values, () => start(true))
+  await handle(values, userPath, () => start(true))
 } else await open(values.find(value => !value.startsWith('-')))
 
 /** Starts the program, unless it runs already: then that one opens another window. */

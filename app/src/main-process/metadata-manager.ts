@@ -3,15 +3,16 @@ import { MetamodelManager } from '../core/metamodel-manager.js'
 import { PreferenceManager } from '../core/preference-manager.js'
 import { Repository } from '../core/repository.js'
 import { type Failure, Validator } from '../core/validator.js'
-import { ExtensionLoader } from '../extensibility/extension-loader.js'
+import { ExtensionLoader, type Feature } from '../extensibility/extension-loader.js'
 import { files, join } from '../platform/files.js'
+import type { Store } from '../platform/host.js'
 
 /** Stands in for a window's application object where there is no window: models and rules find here what they use. */
 export class MetadataManager {
   readonly metamodels = new MetamodelManager()
   /** Holds the file that was read last. */
   readonly repository = new Repository()
-  readonly preferences = new PreferenceManager()
+  readonly preferences: PreferenceManager
   readonly validator = new Validator()
   readonly type = type
   readonly meta = meta
@@ -21,7 +22,9 @@ export class MetadataManager {
   constructor(
     readonly appPath: string,
     readonly userPath: string,
+    store?: Pick<Store, 'get' | 'set'>,
   ) {
+    this.preferences = new PreferenceManager(store)
     this.validator.repository = this.repository
   }
 
@@ -33,13 +36,14 @@ export class MetadataManager {
     return this.userPath
   }
 
-  /** The metamodels, classes and rules of all notations. */
-  async loadExtensions(): Promise<void> {
+  /** The metamodels, classes and rules of all notations, unless told otherwise. */
+  async loadExtensions(
+    locations = ['essential', 'default', 'dev', join(this.userPath, 'extensions/user')],
+    features: Feature[] = ['metamodel', 'elements', 'rules'],
+  ): Promise<void> {
     const path = join(this.appPath, 'resources/default/metamodel.json')
     this.metamodels.register(JSON.parse(files.readText(path)))
-    const loader = new ExtensionLoader()
-    const locations = ['essential', 'default', 'dev', loader.getUserExtensionPath()]
-    await loader.init(locations, ['metamodel', 'elements', 'rules'])
+    await new ExtensionLoader().init(locations, features)
   }
 
   loadFromFile(path: string): any {

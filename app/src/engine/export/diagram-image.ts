@@ -7,6 +7,7 @@ import { files, fittingName, join, sanitizeFileName } from '../../platform/files
 import { keepingViews } from './keep-views.js'
 import { fromBase64 } from './picture-content.js'
 import { SvgContext } from './svg-context.js'
+import type { Ruler } from './vector-context.js'
 
 /** Around the diagram, on every side. */
 export const BOUNDING_BOX_EXPAND = 10
@@ -55,16 +56,19 @@ const tooLarge = ({ name }: Diagram, { width, height }: HTMLCanvasElement) =>
 
 /** The diagram as the text of an SVG document. `look` sees the picture's box while the views stand as in the picture. */
 export function getSVGImageData(diagram: Diagram, look?: (box: Rect) => void): string {
-  return keepingViews(diagram, () => {
-    const canvas = new Canvas(new SvgContext(0, 0))
-    const box = arrange(diagram, canvas)
-    const context = new SvgContext(box.getWidth(), box.getHeight())
-    canvas.context = context
-    context.translate(0.5, 0.5) // at full size, thin lines fill one row of pixels, as on screen
-    diagram.drawDiagram(canvas, false)
-    look?.(box)
-    return context.toString()
-  })
+  return keepingViews(diagram, () => drawSVG(diagram, look))
+}
+
+/** The same for whoever needs the views no more. Without a page, texts need a ruler. */
+export function drawSVG(diagram: Diagram, look?: (box: Rect) => void, ruler?: Ruler): string {
+  const canvas = new Canvas(new SvgContext(0, 0, ruler))
+  const box = arrange(diagram, canvas)
+  const context = new SvgContext(box.getWidth(), box.getHeight(), ruler)
+  canvas.context = context
+  context.translate(0.5, 0.5) // at full size, thin lines fill one row of pixels, as on screen
+  diagram.drawDiagram(canvas, false)
+  look?.(box)
+  return context.toString()
 }
 
 /** Moves the canvas to the upper left corner of the diagram and answers the room that the diagram needs. */

@@ -1,0 +1,102 @@
+// The files that requests of the command line write: where they lie, and what is printed of them.
+import type { Diagram } from '../../core/diagram.js'
+import type { Element } from '../../core/element.js'
+import { textOf } from '../../core/error-text.js'
+import { dirname, extname, files, fittingName, sanitizeFileName } from '../../platform/files.js'
+
+/** Whoever has files written there wants nothing else between them. */
+export const STDOUT = '/dev/stdout'
+
+type Say = (text: string) => void
+
+export const makeFolderOf = (path: string) => files.makeFolder(dirname(path))
+
+export const fileNameOf = ({ name }: Diagram, extension: string) =>
+  fittingName(sanitizeFileName(name || '') || 'diagram', `.${extension}`)
+
+export async function writeDiagrams(
+  diagrams: Diagram[],
+  format: string,
+  output: string | null | undefined,
+  write: (diagram: Diagram, path: string) => void,
+  say: Say,
+): Promise<void> {
+  const render = output && (await loadRenderer())
+  const pathOf = (diagram: Diagram) =>
+    render ? renderPath(render, output, diagram) : fileNameOf(diagram, format)
+  writeFiles(diagrams, freePaths(pathOf), write, say)
+  if (output !== STDOUT) say(`Total ${diagrams.length} diagrams were exported`)
+}
+
+/** What fails for one element doesn't keep the others from their turn; it is told at the end. */
+export function forEach<Each>(elements: Each[], work: (element: Each) => void): void {
+  const failures: string[] = []
+  for (const element of elements) {
+    try {
+      work(element)
+    } catch (error) {
+      failures.push(textOf(error))
+    }
+  }
+  const more = failures.length > 1 ? ` (and ${failures.length - 1} more)` : ''
+  if (failures.length > 0) throw new Error(failures[0] + more)
+}
+
+export function writeFiles<Each extends Element>(
+  elements: Each[],
+  pathOf: (element: Each) => string,
+  write: (element: Each, path: string) => void,
+  say: Say,
+): void {
+  forEach(elements, element => {
+    const path = pathOf(element)
+    makeFolderOf(path)
+    write(element, path)
+    if (path !== STDOUT) say(path)
+  })
+}
+
+type Render = Awaited<ReturnType<typeof loadRenderer>>
+
+export async function loadRenderer() {
+  const { default: ejs } = await import('ejs')
+  return (template: string, element: Element, options: object) =>
+    ejs.render(template, { app, element, sanitizeFileName }, options)
+}
+
+export function renderPath(render: Render, template: string, element: Element): string {
+  return render(template.replaceAll('<%-', '<%='), element, asPath)
+}
+
+/** Names from a model may lead into folders, but never out of the one that the template names. */
+const asPath = {
+  escape: (value: unknown) =>
+    String(value ?? '')
+      .split('/')
+      .map(sanitizeFileName)
+      .filter(Boolean)
+      .join('/'),
+}
+
+/** Elements of the same name give a file each, and long names are cut to fit. */
+export function freePaths<Each>(wantedPathOf: (element: Each) => string): (element: Each) => string {
+  const taken = new Set<string>()
+  return element => {
+    const wanted = wantedPathOf(element)
+    if (wanted.startsWith('/dev/')) return wanted // takes them all
+    const ending = extname(wanted)
+    const start = wanted.slice(0, wanted.length - ending.length)
+    for (let number = 1; ; number++) {
+      const path = fittingPath(start, number > 1 ? `-${number}${ending}` : ending)
+      if (taken.has(path.toLowerCase())) continue
+      taken.add(path.toLowerCase())
+      return path
+    }
+  }
+}
+
+const fittingPath = (start: string, ending: string) =>
+  start
+    .split('/')
+    .map((name, i, { length }) => fittingName(name, i === length - 1 ? ending : ''))
+    .join('/')
