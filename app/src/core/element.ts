@@ -1,5 +1,6 @@
 import type { MetaAttribute, Metaclass } from './globals.js'
-import { IdGenerator } from './id-generator.js'
+import { newIdentifier } from './id-generator.js'
+import { loadElement } from './loading.js'
 import type { Model } from './model.js'
 import { perClass } from './per-class.js'
 import type { Reader } from './reader.js'
@@ -40,7 +41,7 @@ export class Element {
   static readonly AK_CUSTOM = 'custom'
 
   constructor() {
-    this._id = IdGenerator.generateGuid()
+    this._id = newIdentifier()
     this._parent = null
   }
 
@@ -131,24 +132,7 @@ export class Element {
 
   /** Takes over the stored members; what the file leaves out takes the metamodel's default. */
   load(reader: Reader): void {
-    const fields = this as any
-    const { defaults, values, parts } = storedFieldsOf(this)
-    // Plain loops: this runs for every element of a file, and iterators would be a tenth of its memory.
-    for (let i = 0; i < defaults.length; i++) {
-      const { name, usual } = defaults[i]
-      if (fields[name] !== usual) fields[name] = usual
-    }
-    // Files hold few of the values that a class has, so it is their members that are gone through.
-    for (const name in reader.current) {
-      const field = values.get(name)
-      if (field) {
-        const value = readValue(reader, field, fields[name])
-        if (value !== undefined) fields[name] = value
-      } else if (field === undefined) {
-        reader.skip(name, reader.current[name])
-      }
-    }
-    for (let i = 0; i < parts.length; i++) loadPart(this, parts[i], reader)
+    loadElement(this, reader)
   }
 
   /** Writes the class name and every attribute that differs from the metamodel's default. */
@@ -347,106 +331,4 @@ function plainValue(value: any, kind: MetaAttribute['kind']): unknown {
   if (value === null || value === undefined) return undefined
   if (kind === 'prim' || kind === 'enum') return value
   return kind === 'custom' ? value.__write() : undefined
-}
-
-type StoredField = Pick<MetaAttribute, 'name' | 'kind' | 'type'>
-
-/** How `load` goes through the attributes of a class. */
-const storedFieldsOf = perClass(attributes => {
-  const isPart = ({ kind, embedded }: MetaAttribute) => kind === 'obj' || kind === 'objs' || !!embedded
-  const isPlain = ({ kind }: MetaAttribute) => kind === 'prim' || kind === 'enum'
-  return {
-    defaults: attributes
-      .filter(each => isPlain(each) && each.default !== undefined && !each.transient)
-      .map(({ name, default: usual }) => ({ name, usual })),
-    /** Null stands for members that are read elsewhere. */
-    values: new Map<string, StoredField | null>([
-      ['_type', null],
-      ...attributes.map((each): [string, StoredField | null] => [each.name, isPart(each) ? null : each]),
-    ]),
-    parts: attributes.filter(isPart),
-  }
-})
-
-function readValue(reader: Reader, { name, kind, type }: StoredField, present: unknown): unknown {
-  switch (kind) {
-    case 'ref':
-      return reader.readRef(name)
-    case 'refs':
-      return reader.readRefArray(name)
-    case 'var':
-      return reader.readVariant(name)
-    case 'custom':
-      return reader.readCustom(type, name, present)
-  }
-  const value = reader.read(name)
-  if (value === null) return type === 'Boolean' ? false : null
-  // Other programs may write a name such as 2027 as a number.
-  return value !== undefined && type === 'String' ? String(value) : value
-}
-
-/** Reads what an element owns, and the fields that name one of its parts. */
-function loadPart(owner: any, attribute: MetaAttribute, reader: Reader): void {
-  const { name, kind } = attribute
-  const made = owner[name]
-  if (kind === 'objs') {
-    if (!Array.isArray(made)) owner[name] = []
-    const hasParts = owner[name].length > 0
-    const takeMade = hasParts ? partsToFill(owner, name, reader) : undefined
-    const owned = reader.readObjArray(name, takeMade, attribute.type === 'View' ? type.View : Element)
-    if (!owned) return
-    const kept = hasParts ? owner[name].filter((each: Element) => !owned.includes(each)) : owner[name]
-    owner[name] = kept.length > 0 ? kept.concat(owned) : owned
-  } else if (kind === 'obj') {
-    const value = reader.readObj(name, made)
-    if (value !== undefined) owner[name] = value
-    else if (made) keepMade(made, reader)
-  } else {
-    const value = reader.readRef(name)
-    if (made) owner[name] = partFor(owner, attribute, reader, value?.$ref)
-    else if (value !== undefined) owner[name] = value
-  }
-}
-
-const embeddedAttributesOf = perClass(attributes => attributes.filter(each => each.embedded))
-
-/**
- * Hands out the parts that the constructor put into a list, each once, by the identifiers that their stored forms have.
- * Those are read into them, which spares new objects and keeps what the owner set up on its parts without storing it.
- */
-function partsToFill(owner: any, list: string, reader: Reader) {
-  const identifiers: string[] = []
-  const parts: Element[] = []
-  for (const { name, embedded: home } of embeddedAttributesOf(owner)) {
-    const identifier = home === list && reader.current[name]?.$ref
-    if (!identifier || !owner[name]) continue
-    identifiers.push(identifier)
-    parts.push(owner[name])
-  }
-  return (identifier: string): Element | undefined => {
-    const index = identifiers.lastIndexOf(identifier)
-    if (index < 0) return
-    identifiers[index] = '' // a damaged file may hold it twice
-    return parts[index]
-  }
-}
-
-/** What an embedded field holds: the part that the constructor made for it, unless another one was stored instead. */
-function partFor(owner: any, attribute: MetaAttribute, reader: Reader, identifier?: string): Element {
-  const made = owner[attribute.name]
-  if (reader.idMap.get(made._id) === made) return made // it was filled
-  const list: Element[] = owner[attribute.embedded!]
-  const stored = list.find(each => each._id === identifier && each instanceof type[attribute.type])
-  if (!stored) {
-    if (identifier) reader.skip(attribute.name, identifier)
-    return keepMade(made, reader)
-  }
-  owner[attribute.embedded!] = list.filter(each => each !== made)
-  return stored
-}
-
-/** The file has no element to replace one that the constructor made: that one joins the elements read. */
-function keepMade(made: Element, reader: Reader): Element {
-  made.traverseDepthFirst(each => reader.idMap.set(each._id, each))
-  return made
 }

@@ -15,6 +15,21 @@ export class IdGenerator {
   }
 }
 
+let isWithheld = false
+
+/** The identifier of an element that is being made; none within `withoutIdentifiers`. */
+export const newIdentifier = () => (isWithheld ? '' : IdGenerator.generateGuid())
+
+/** Makes an element without identifiers, for one that is read: its file has them. */
+export function withoutIdentifiers<Made>(elementClass: new () => Made): Made {
+  isWithheld = true
+  try {
+    return new elementClass()
+  } finally {
+    isWithheld = false
+  }
+}
+
 /** Two zero bytes, eight of time in milliseconds, two of the counter and two of the random number. */
 export function encodeIdentifier(time: number, counter: number, random: number): string {
   // All but the time's last byte changes only every 256 ms, and its digits end where that byte begins.

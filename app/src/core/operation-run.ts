@@ -2,7 +2,7 @@ import { Element } from './element.js'
 import { buildTree, type ElementTree, writtenForm } from './element-tree.js'
 import { type Operation, Operator, type Step } from './operation-builder.js'
 import type { Queries } from './queries.js'
-import { elementFieldsOf, forEachReference, type ReferenceIndex } from './reference-index.js'
+import { connect, elementFieldsOf, forEachReference, type ReferenceIndex } from './reference-index.js'
 
 /**
  * One pass over an operation's steps, forwards or back. Inserted elements are always new objects, built from the
@@ -16,6 +16,8 @@ export class OperationRun {
   readonly moves: [event: string, ...values: unknown[]][] = []
 
   readonly #project: Queries
+  /** Taken before the first step: it may only now count what the project holds. */
+  readonly #refMap: ReferenceIndex
   readonly #backwards: boolean
   /** Whether the steps were carried out before. */
   readonly #again: boolean
@@ -25,6 +27,7 @@ export class OperationRun {
 
   constructor(project: Queries, operation: Operation, backwards = false) {
     this.#project = project
+    this.#refMap = project._refMap
     this.#backwards = backwards
     this.#again = operation.ops.some(step => '_elem' in step)
     this.deleted = treesOf(this.#leaving)
@@ -57,7 +60,7 @@ export class OperationRun {
   }
 
   #buildTree(step: Step): void {
-    const { _idMap, _refMap } = this.#project
+    const { _idMap } = this.#project
     const tree = buildTree(step.arg)
     holdTree(step, () => tree)
     const replaced: Element[] = []
@@ -68,7 +71,7 @@ export class OperationRun {
     for (const [identifier, element] of tree.elements) {
       const old = _idMap.get(identifier)
       if (old) {
-        _refMap.uncountAll(old)
+        this.#refMap.uncountAll(old)
         replaced.push(old)
       }
       _idMap.set(identifier, element)
@@ -77,9 +80,12 @@ export class OperationRun {
   }
 
   #connectTree(step: Step): void {
-    const { _idMap, _refMap } = this.#project
+    const { _idMap } = this.#project
     const find = (identifier: string) => _idMap.get(identifier) ?? step._shown?.get(identifier)
-    for (const element of step._idMap!.values()) _refMap.connect(element, find)
+    for (const element of step._idMap!.values()) {
+      connect(element, find)
+      this.#refMap.countAll(element)
+    }
     this.created.push(step._elem!)
   }
 
@@ -97,7 +103,7 @@ export class OperationRun {
 
   /** Takes an element with all that it owns from the project. What it refers to and is gone already joins `shown`. */
   #drop(root: Element, shown: Map<string, Element>): void {
-    const { _idMap, _refMap, _variantRefMap } = this.#project
+    const { _idMap, _variantRefMap } = this.#project
     const tree = root.getTree()
     const note = (value: Element) => {
       if (!tree.has(value) && !_idMap.has(value._id)) shown.set(value._id, value)
@@ -107,7 +113,7 @@ export class OperationRun {
     })
     for (const element of tree) {
       forEachReference(element, target => {
-        _refMap.uncount(element, target)
+        this.#refMap.uncount(element, target)
         note(target)
       })
       for (const value of variantElements(element)) {
@@ -116,7 +122,7 @@ export class OperationRun {
       }
       _idMap.delete(element._id)
     }
-    for (const element of tree) if (_refMap.has(element._id)) this.#dropItems(element)
+    for (const element of tree) if (this.#refMap.has(element._id)) this.#dropItems(element)
   }
 
   /** A compartment lists what its diagram showed when it was drawn last. What comes back is listed by the next drawing. */
@@ -161,7 +167,7 @@ export class OperationRun {
   /** The index that counts what the field holds; none does for owners and what they own. */
   #indexOf(target: Element, field: string): ReferenceIndex | undefined {
     const { references, referenceLists, variants } = elementFieldsOf(target)
-    if (references.includes(field) || referenceLists.includes(field)) return this.#project._refMap
+    if (references.includes(field) || referenceLists.includes(field)) return this.#refMap
     return variants.includes(field) ? this.#project._variantRefMap : undefined
   }
 
@@ -221,7 +227,7 @@ export class OperationRun {
 
   /** Fields that held deleted elements all the while, as after an import, lead to the restored objects again. */
   #renewReferences(): void {
-    const { _idMap, _refMap } = this.#project
+    const { _idMap } = this.#project
     const live = (value: any) => (value instanceof Element && _idMap.get(value._id)) || value
     const renew = (element: any, fields: string[]) => {
       for (const field of fields) element[field] = live(element[field])
@@ -229,7 +235,7 @@ export class OperationRun {
     for (const element of _idMap.values()) renew(element, elementFieldsOf(element).variants)
     for (const { elements } of this.#entering) {
       for (const identifier of elements.keys()) {
-        for (const referrer of _refMap.get(identifier)?.keys() ?? []) {
+        for (const referrer of this.#refMap.get(identifier)?.keys() ?? []) {
           const element: any = _idMap.get(referrer)
           if (!element) continue
           const { references, referenceLists } = elementFieldsOf(element)

@@ -14,7 +14,8 @@ type ElementClass = abstract new (...values: any[]) => any
 export class Queries extends EventEmitter {
   /** Every element of the project by identifier, in the order in which they came. */
   _idMap = new Map<string, Element>()
-  _refMap = new ReferenceIndex()
+  readonly #references = new ReferenceIndex()
+  #areCounted = false
   /** References in fields that may also hold plain values, as far as an assignment put them there. */
   _variantRefMap = new ReferenceIndex()
 
@@ -26,10 +27,23 @@ export class Queries extends EventEmitter {
     return this._idMap
   }
 
-  /** Counts all references anew, for changes made past the operations. */
+  /** The references are counted when somebody asks first: a file opens and shows its diagrams without. */
+  get _refMap(): ReferenceIndex {
+    if (!this.#areCounted) {
+      this.#areCounted = true
+      this.countReferencesOf(this._idMap)
+    }
+    return this.#references
+  }
+
+  /** Has all references counted anew, after changes made past the operations. */
   countReferences(): void {
-    this._refMap.clear()
-    for (const element of this._idMap.values()) this._refMap.countAll(element)
+    this.#references.clear()
+    this.#areCounted = false
+  }
+
+  protected countReferencesOf(elements: ReadonlyMap<string, Element>): void {
+    if (this.#areCounted) for (const element of elements.values()) this.#references.countAll(element)
   }
 
   find(test: Test): any {

@@ -1,5 +1,5 @@
 import { Element } from './element.js'
-import { IdGenerator } from './id-generator.js'
+import { IdGenerator, withoutIdentifiers } from './id-generator.js'
 import { Tally } from './tally.js'
 
 /** Stands in a field for an element until the whole tree is read and identifiers can be looked up. */
@@ -20,6 +20,8 @@ export class Reader {
   readonly skipped = new Tally()
   current: any
   readonly #inOrder: Element[] = []
+  /** Those of `ctors` that came up: a text from a file is found sooner in a map than among an object's members. */
+  readonly #classes = new Map<string, any>()
   /** The element that `current` is read into. */
   #owner: Element | null = null
 
@@ -65,16 +67,18 @@ export class Reader {
       this.#reject('Reader.readObjArray(): type of data to be read should be an array.', name, value)
       return
     }
-    const elements: Element[] = []
+    const elements: Element[] = value.slice() // which has no room for more, as one that grows would
+    let count = 0
     for (const item of value) {
       if (isObject(item)) {
         const element = this.#readElement(item, 'readObjArray', base, takeMade?.((item as any)._id))
-        if (element) elements.push(element)
+        if (element) elements[count++] = element
       } else {
         console.error('Reader.readObjArray(): one of array elements is not Object.', item)
         this.skip(name, item)
       }
     }
+    elements.length = count
     return elements
   }
 
@@ -160,13 +164,18 @@ export class Reader {
       this.skip('_type', form)
       return
     }
-    const elementClass = Object.hasOwn(this.ctors, name) && this.ctors[name]
+    let elementClass = this.#classes.get(name)
+    if (!elementClass && Object.hasOwn(this.ctors, name)) {
+      elementClass = this.ctors[name]
+      this.#classes.set(name, elementClass)
+    }
     if (elementClass !== base && !(elementClass?.prototype instanceof base)) {
       console.error(`Reader.${operation}(): type.${name} is not registered.`)
       this.skip(name, form)
       return
     }
-    const element: Element = made?.constructor === elementClass ? made : new elementClass()
+    const element: Element =
+      made && made.constructor === elementClass ? made : withoutIdentifiers(elementClass)
     const outer = this.current
     const owner = this.#owner
     this.current = form

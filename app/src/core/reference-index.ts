@@ -1,6 +1,5 @@
 import { Element } from './element.js'
-import type { MetaAttribute } from './globals.js'
-import { perClass } from './per-class.js'
+import { perClass, written } from './per-class.js'
 import type { Placeholder } from './reader.js'
 
 /** The names of a class's fields that hold elements. */
@@ -15,11 +14,6 @@ export interface ElementFields {
   references: string[]
   /** Those of `lists` that own nothing. */
   referenceLists: string[]
-  /** The other fields in which a reference can stand: the owner, parts, and variants. */
-  ties: string[]
-  /** Where the parts stand that an element owns: "obj" and "objs". */
-  parts: string[]
-  partLists: string[]
 }
 
 export const elementFieldsOf = perClass((attributes): ElementFields => {
@@ -29,19 +23,12 @@ export const elementFieldsOf = perClass((attributes): ElementFields => {
     single: named('ref', 'obj'),
     lists: named('refs', 'objs'),
     variants: named('var'),
-    references: attributes.filter(isReference).map(each => each.name),
+    references: attributes
+      .filter(({ name, kind, embedded }) => kind === 'ref' && !embedded && name !== '_parent')
+      .map(({ name }) => name),
     referenceLists: named('refs'),
-    ties: attributes
-      .filter(each => each.kind === 'var' || (each.kind === 'ref' && !isReference(each)))
-      .map(each => each.name),
-    parts: named('obj'),
-    partLists: named('objs'),
   }
 })
-
-function isReference({ name, kind, embedded }: MetaAttribute): boolean {
-  return kind === 'ref' && !embedded && name !== '_parent'
-}
 
 /** Looks up what a field of an element refers to. */
 export type Finder = (identifier: string, referrer: Element, field: string) => Element | undefined
@@ -66,42 +53,6 @@ export class ReferenceIndex extends Map<string, Map<string, number>> {
     if (referrers.size === 0) this.delete(target._id)
   }
 
-  /**
-   * Puts elements in the place of placeholders, as far as `find` knows them, and counts the references. What an element
-   * owns has to be connected before it.
-   */
-  connect(element: any, find: Finder): void {
-    const { references, referenceLists, ties, parts, partLists } = elementFieldsOf(element)
-    // Plain loops: this runs for every element of a file, and iterators would take more memory than all references.
-    for (let i = 0; i < ties.length; i++) {
-      const field = ties[i]
-      const value = element[field]
-      if (isPlaceholder(value)) element[field] = find(value.$ref, element, field) ?? null
-    }
-    for (let i = 0; i < references.length; i++) {
-      const field = references[i]
-      let target = element[field]
-      if (isPlaceholder(target)) element[field] = target = find(target.$ref, element, field) ?? null
-      if (target) this.count(element, target)
-    }
-    for (let i = 0; i < referenceLists.length; i++) {
-      const field = referenceLists[i]
-      let targets = element[field]
-      if (!targets?.length) continue
-      if (isPlaceholder(targets[0])) {
-        element[field] = targets = targets.flatMap(
-          (each: Placeholder) => find(each.$ref, element, field) ?? [],
-        )
-      }
-      for (const target of targets) this.count(element, target)
-    }
-    for (let i = 0; i < parts.length; i++) if (element[parts[i]]) claim(element, element[parts[i]])
-    for (let i = 0; i < partLists.length; i++) {
-      const owned = element[partLists[i]]
-      if (owned) for (let j = 0; j < owned.length; j++) claim(element, owned[j])
-    }
-  }
-
   countAll(element: any): void {
     forEachReference(element, target => this.count(element, target))
   }
@@ -110,6 +61,47 @@ export class ReferenceIndex extends Map<string, Map<string, number>> {
     forEachReference(element, target => this.uncount(element, target))
   }
 }
+
+/**
+ * Puts elements in the place of placeholders, as far as `find` knows them, and sees to it that parts know their owner.
+ * What an element owns has to be connected before it.
+ */
+export function connect(element: Element, find: Finder): void {
+  connectionOf(element)(element, find, steps)
+}
+
+/** What to do with a field that holds something. */
+const steps = {
+  refer(element: any, value: any, field: string, find: Finder) {
+    if (isPlaceholder(value)) element[field] = find(value.$ref, element, field) ?? null
+  },
+  referToAll(element: any, values: any[], field: string, find: Finder) {
+    if (!isPlaceholder(values[0])) return
+    element[field] = values.flatMap((each: Placeholder) => find(each.$ref, element, field) ?? [])
+  },
+  own: claim,
+  ownAll(element: Element, parts: Element[]) {
+    for (let i = 0; i < parts.length; i++) claim(element, parts[i])
+  },
+}
+
+const stepFor = { ref: 'refer', var: 'refer', refs: 'referToAll', obj: 'own', objs: 'ownAll' } as Record<
+  string,
+  string
+>
+
+const connectionOf = perClass(attributes =>
+  written<(element: Element, find: Finder, all: typeof steps) => void>('element, find, steps', [
+    'let value',
+    ...attributes
+      .filter(({ kind }) => stepFor[kind])
+      .map(({ name, kind }) => {
+        const field = JSON.stringify(name)
+        const test = kind.endsWith('s') ? 'value?.length' : 'value'
+        return `value = element[${field}]; if (${test}) steps.${stepFor[kind]}(element, value, ${field}, find)`
+      }),
+  ]),
+)
 
 export function isPlaceholder(value: unknown): value is Placeholder {
   return typeof value === 'object' && value !== null && !(value instanceof Element)

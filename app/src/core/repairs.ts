@@ -2,6 +2,7 @@ import type { Diagram } from './diagram.js'
 import { Element } from './element.js'
 import { isA } from './globals.js'
 import { type DirectedRelationship, endsOf, type UndirectedRelationship } from './model.js'
+import { perClass } from './per-class.js'
 import type { Queries } from './queries.js'
 import { elementFieldsOf } from './reference-index.js'
 import type { Tally } from './tally.js'
@@ -26,6 +27,10 @@ const LABEL_FIELDS = [
   'headQualifiersCompartment',
 ]
 
+const labelFieldsOf = perClass(attributes =>
+  attributes.map(({ name }) => name).filter(name => LABEL_FIELDS.includes(name)),
+)
+
 /**
  * Mends known faults in elements that were read and connected: strayed labels, old values, and relationships and
  * views that have lost what they join or show. Those leave the project, and are counted by the names of their classes.
@@ -48,14 +53,14 @@ export function repairDiagram(project: Queries, diagram: Diagram): void {
   repair.finish()
 }
 
+const skip = () => {}
+
 class Repair {
   readonly #project: Queries
   readonly #elements: ReadonlyMap<string, Element>
   readonly #tally?: Tally
   /** What was taken out, with everything below it. */
   readonly #gone = new Set<Element>()
-  /** What to do with the elements of each class. */
-  readonly #checks = new Map<Function, (element: any) => void>()
   #ownersChanged = false
 
   constructor(project: Queries, elements: ReadonlyMap<string, Element>, tally?: Tally) {
@@ -65,20 +70,18 @@ class Repair {
   }
 
   visit(element: any): void {
-    if (this.#gone.has(element)) return
-    let check = this.#checks.get(element.constructor)
-    if (!check) this.#checks.set(element.constructor, (check = this.#checkFor(element)))
-    check.call(this, element)
+    const check = Repair.#checkOf(element)
+    if (check !== skip && !this.#gone.has(element)) check(this, element)
   }
 
-  #checkFor(element: unknown): (element: any) => void {
-    if ((element as Element).modernize !== Element.prototype.modernize) return this.#modernize
-    if (isA(element, 'UndirectedRelationship')) return this.#checkEnds
-    if (isA(element, 'DirectedRelationship')) return this.#checkSourceAndTarget
-    if (isA(element, 'ParasiticView')) return this.#bringNear
-    if (isA(element, 'Diagram')) return this.#checkViews
-    return () => {}
-  }
+  static readonly #checkOf = perClass((_, element): ((repair: Repair, element: any) => void) => {
+    if (element.modernize !== Element.prototype.modernize) return (repair, each) => repair.#modernize(each)
+    if (isA(element, 'UndirectedRelationship')) return (repair, each) => repair.#checkEnds(each)
+    if (isA(element, 'DirectedRelationship')) return (repair, each) => repair.#checkSourceAndTarget(each)
+    if (isA(element, 'ParasiticView')) return (repair, each) => repair.#bringNear(each)
+    if (isA(element, 'Diagram')) return (repair, each) => repair.#checkViews(each)
+    return skip
+  })
 
   /** Nothing that stays may refer to what went: views that need it go as well, other references become empty. */
   finish(): void {
@@ -125,7 +128,11 @@ class Repair {
 
   #isBroken(view: any): boolean {
     if (!view._parent || !view.isWhole()) return true
-    return LABEL_FIELDS.some(field => view[field] instanceof Element && !this.#isThere(view[field]))
+    // What a file holds was read with its parts.
+    const isPart = (label: Element) => this.#tally && label._parent === view
+    return labelFieldsOf(view).some(
+      field => view[field] instanceof Element && !isPart(view[field]) && !this.#isThere(view[field]),
+    )
   }
 
   #isThere(element: Element): boolean {

@@ -4,7 +4,7 @@ import { IdGenerator } from './id-generator.js'
 import { type Operation, OperationBuilder } from './operation-builder.js'
 import { OperationRun } from './operation-run.js'
 import { Queries } from './queries.js'
-import type { Finder } from './reference-index.js'
+import { connect, type Finder } from './reference-index.js'
 import { repairTree } from './repairs.js'
 import { Writer } from './writer.js'
 
@@ -121,7 +121,7 @@ export class Repository extends Queries {
 
   clear(): void {
     this._idMap.clear()
-    this._refMap.clear()
+    this.countReferences()
     this._variantRefMap.clear()
     this._undoStack.clear()
     this._redoStack.clear()
@@ -156,8 +156,9 @@ export class Repository extends Queries {
       return found
     }
     elements.forEach(element => {
-      this._refMap.connect(element, find)
+      connect(element, find)
     })
+    this.countReferencesOf(elements)
     if (root?._parent && elements.has(root._parent._id)) root._parent = null // nothing owns its own owner
     repairTree(this, elements, skipped)
     return root

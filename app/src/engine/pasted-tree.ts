@@ -1,7 +1,7 @@
 import type { Element } from '../core/element.js'
 import { type ElementTree, renewIdentifiers } from '../core/element-tree.js'
 import { endsOf } from '../core/model.js'
-import { elementFieldsOf, isPlaceholder, ReferenceIndex } from '../core/reference-index.js'
+import { connect, elementFieldsOf, isPlaceholder } from '../core/reference-index.js'
 import { View } from '../core/views/view.js'
 
 /**
@@ -15,9 +15,8 @@ export function prepareForPasting(
   for (const element of tree.elements.values()) if (element instanceof View) leaveContainers(element, tree)
   leaveOutBroken(tree, find)
   renewIdentifiers(tree)
-  const references = new ReferenceIndex()
   for (const element of tree.elements.values()) {
-    references.connect(element, identifier => tree.elements.get(identifier) ?? find(identifier))
+    connect(element, identifier => tree.elements.get(identifier) ?? find(identifier))
   }
 }
 
