@@ -62,6 +62,14 @@ test('elements stand as they were added or by name; renamed ones move only among
   assert.equal(await rows(), 'Untitled Drawing Home a m z Other')
 })
 
+test('F2 leads to the name of the chosen element', async () => {
+  await page.click(await rowOf('a'))
+  await page.key('F2')
+  await page.type('Attic')
+  await page.key('Enter')
+  assert.equal(await rows(), 'Untitled Home b C Attic Other Drawing')
+})
+
 test('an element is dragged to another owner, never into itself, and undo brings it back', async () => {
   await page.carry([await rowOf('a'), await rowOf('Other')])
   assert.deepEqual([await ownerOf('a'), await selected()], ['Other', 'a'])

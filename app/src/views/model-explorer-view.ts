@@ -46,6 +46,7 @@ export class ModelExplorerView extends EventEmitter {
       },
       dropped: (source, target) => this.emit('drop', this.#dragOf(source, target)),
     })
+    this.#tree.element.addEventListener('keydown', ({ key }) => key === 'F2' && this.emit('renaming'))
     addScrollerShadow(find(panel, '.view-body'), this.#tree.element, true)
     find(panel, '.settings').addEventListener('click', () => app.contextMenu.popup('model-explorer-settings'))
     this.#registerCommands()

@@ -55,6 +55,13 @@ export class PropertyEditorView extends EventEmitter {
       for (const row of this.#rows[index]!) row.show(elements)
   }
 
+  /** Lets the user type over the text of an attribute of the shown element. */
+  edit(attribute: string): void {
+    const field = this.#section.querySelector<HTMLInputElement>(`#property-${attribute}`)
+    field?.focus()
+    field?.select()
+  }
+
   /** The rows of the visible attributes. */
   defineAttributes(prefix: string, attributes: readonly MetaAttribute[]): PropertyRow[] {
     const announce = (elements: Element[], field: string, value: unknown) => {

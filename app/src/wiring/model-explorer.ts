@@ -27,6 +27,7 @@ export function setupModelExplorer(): void {
   on('doubleClicked', (element: Element) => {
     if (element instanceof Diagram) diagrams.setCurrentDiagram(element)
   })
+  on('renaming', () => app.propertyEditor.edit('name'))
   on('dragOver', (drag: Drag) => (drag.accept = newFieldOf(drag) !== null))
   on('drop', (drag: Drag) => {
     const field = newFieldOf(drag)
