@@ -4,11 +4,11 @@ import { Canvas } from 'tessaly/core/core.js'
 import { CommandManager } from 'tessaly/engine/command-manager.js'
 import { init } from '../../app/extensions/default/diagram-layout/main.js'
 import { draw } from '../support/draw.js'
-import { loadNotation, sketch } from '../support/model.js'
 import { TestProject } from '../support/project.js'
 import { RecordingContext } from '../support/recording-context.js'
+import { prepare, Studio } from '../support/studio.js'
 
-await loadNotation(sketch)
+for (const notation of ['flowchart', 'bpmn', 'dfd']) await prepare(notation)
 
 test('the current diagram is laid out in the direction that was asked for', () => {
   const { engine, root } = new TestProject()
@@ -31,5 +31,19 @@ test('the current diagram is laid out in the direction that was asked for', () =
     app.commands.execute(`diagram-layout:${command}`)
     const [a, b] = [view('A'), view('B')]
     assert.deepEqual([Math.sign(b.left - a.left), Math.sign(b.top - a.top)], [dx, dy], command)
+  }
+})
+
+test('without a direction, what flows runs as people read it', () => {
+  for (const [kind, node, edge, dx, dy] of [
+    ['FCFlowchartDiagram', 'Process', 'Flow', 0, 1],
+    ['BPMNDiagram', 'Task', 'Sequence Flow', 1, 0],
+    ['DFDDiagram', 'Process', 'Data Flow', 1, 0],
+  ] as const) {
+    const studio = new Studio(kind)
+    const [tail, head] = [studio.draw(node), studio.draw(node)]
+    studio.draw(edge, { tail, head })
+    studio.diagram.layout()
+    assert.deepEqual([Math.sign(head.left - tail.left), Math.sign(head.top - tail.top)], [dx, dy], kind)
   }
 })

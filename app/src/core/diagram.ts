@@ -24,6 +24,9 @@ export class Diagram extends ExtensibleModel {
   static readonly LD_LR = 'LR'
   static readonly LD_RL = 'RL'
 
+  /** Where `layout` puts the first rank, which the heads of the edges are in, unless it is told otherwise. */
+  layoutDirection: string = Diagram.LD_TB
+
   /** In the order of their selection; never stored. Each of them has `selected` set. */
   selectedViews: View[]
 
@@ -280,7 +283,7 @@ export class Diagram extends ExtensibleModel {
 
   /** Arranges nodes and edges in ranks, the heads of the edges first. */
   layout(direction?: string | null, separations?: Separations | null, edgeLineStyle?: number | null): void {
-    layout(this.ownedViews, direction || Diagram.LD_TB, separations, edgeLineStyle)
+    layout(this.ownedViews, direction || this.layoutDirection, separations, edgeLineStyle)
   }
 
   #select(views: View[]): void {

@@ -78,6 +78,8 @@ export class BPMNSequenceFlow extends DirectedRelationship {
 }
 
 export class BPMNDiagram extends Diagram {
+  layoutDirection = Diagram.LD_RL
+
   canAcceptModel(model: Element): boolean {
     const steps = ['BPMNActivity', 'BPMNEvent', 'BPMNGateway', 'BPMNSequenceFlow']
     const others = ['BPMNParticipant', 'BPMNLane', 'BPMNMessage', 'BPMNMessageFlow']

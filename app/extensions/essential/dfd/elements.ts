@@ -45,6 +45,8 @@ export class DFDElement extends ExtensibleModel {
 }
 
 export class DFDDiagram extends Diagram {
+  layoutDirection = Diagram.LD_RL
+
   canAcceptModel(model: Element): boolean {
     return isA(
       model,

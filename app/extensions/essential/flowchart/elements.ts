@@ -33,6 +33,8 @@ export class FCModelElement extends ExtensibleModel {
 }
 
 export class FCFlowchartDiagram extends Diagram {
+  layoutDirection = Diagram.LD_BT
+
   getDisplayClassName(): string {
     return 'FlowchartDiagram'
   }

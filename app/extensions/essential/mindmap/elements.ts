@@ -3,6 +3,8 @@ import { roundBox } from 'tessaly/core/views/figures.js'
 import { NamedNodeView, type Shape, takeLook } from 'tessaly/notation/notation.js'
 
 export class MMMindmapDiagram extends Diagram {
+  layoutDirection = Diagram.LD_LR
+
   canAcceptModel(model: Element): boolean {
     return isA(model, 'Hyperlink', 'Diagram', 'MMNode', 'MMEdge')
   }

@@ -1,6 +1,5 @@
 import { type Canvas, Diagram, type Element, isA, type View } from 'tessaly/core/core.js'
 import type { ViewClass } from 'tessaly/core/diagram.js'
-import type { Separations } from 'tessaly/core/layout.js'
 import { Conversation } from './conversation.js'
 import { UMLSeqLifelineView, UMLSeqMessageView } from './sequence.js'
 
@@ -81,13 +80,11 @@ export class UMLDeploymentDiagram extends UMLDiagram {
 export class UMLUseCaseDiagram extends UMLDiagram {
   static accepted = [...STRUCTURE, 'UMLInstance', 'UMLUseCaseSubject', 'UMLExtensionPoint']
 
+  layoutDirection = Diagram.LD_RL
+
   /** Ports are attributes, but have no place here. */
   canAcceptModel(model: Element): boolean {
     return super.canAcceptModel(model) && !isA(model, 'UMLPort')
-  }
-
-  layout(direction?: string | null, separations?: Separations | null): void {
-    super.layout(direction || Diagram.LD_RL, separations)
   }
 }
 
@@ -101,13 +98,11 @@ export class UMLStatechartDiagram extends UMLDiagram {
     'UMLStateMachine',
   ]
 
+  layoutDirection = Diagram.LD_RL
+
   /** The first region of its machine. */
   getOwnerOnGround(): Element | undefined {
     return (this._parent as any)?.regions?.[0]
-  }
-
-  layout(direction?: string | null, separations?: Separations | null): void {
-    super.layout(direction || Diagram.LD_RL, separations)
   }
 }
 
@@ -121,13 +116,13 @@ export class UMLActivityDiagram extends UMLDiagram {
     'UMLPin',
   ]
 
-  layout(direction?: string | null, separations?: Separations | null): void {
-    super.layout(direction || Diagram.LD_BT, separations)
-  }
+  layoutDirection = Diagram.LD_BT
 }
 
 export class UMLInteractionOverviewDiagram extends UMLDiagram {
   static accepted = [...LINKED, 'UMLInteractionUse', 'UMLInteraction']
+
+  layoutDirection = Diagram.LD_BT
 }
 
 export class UMLInformationFlowDiagram extends UMLDiagram {
