@@ -78,7 +78,7 @@ test('an arrow from below ends before the name instead of striking it through', 
   const [upper, lower] = [0, 200].map(y => studio.draw('AWS Service', { at: [0, y, 48, y + 48] }))
   studio.draw('AWS Arrow', { tail: lower, head: upper })
   const line = draw(studio.diagram).match(/stroke M24,(\d+) L24,(\d+)/)!
-  assert.deepEqual(line.slice(1).map(Number), [199, upper.nameLabel.bottom])
+  assert.deepEqual(line.slice(1).map(Number), [199, upper.nameLabel.bottom + 2])
 })
 
 test('arrows join what belongs to the architecture', () => {

@@ -75,7 +75,7 @@ export class Sample extends Drafter {
     }
   }
 
-  /** name | text: for each node, the picture that this text finds. */
+  /** name | text: for each node, the picture that this text finds. Those that take its name get their own back. */
   async choosePictures(table: string): Promise<void> {
     for (const [name, text] of rows(table)) {
       await this.doubleClick(name)
@@ -84,7 +84,12 @@ export class Sample extends Drafter {
       await this.main.type(text)
       await this.press('.icon-entry', text)
       await this.press('.icon-picker-dialog button', 'OK')
-      await this.main.until(() => !document.querySelector('.icon-picker-dialog'))
+      const hasPicture = (text: string) =>
+        (app.selections.getSelected() as any).icon.replace(/\.\w+$/, '').replace(/[-_]/g, ' ') === text
+      await this.main.until(hasPicture, text)
+      if (await this.main.run(name => (app.selections.getSelected() as any).name === name, name)) continue
+      await this.doubleClick(text)
+      await this.type(name)
     }
   }
 

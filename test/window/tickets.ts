@@ -3,6 +3,15 @@ import { rows, Sample } from '../support/sample.js'
 
 const hand = await Sample.begin()
 
+/** tool | left, top, width, height | name | picture, where that has another name */
+async function drawPictures(table: string): Promise<void> {
+  for (const [tool, place, name, picture = name] of rows(table)) {
+    await hand.drawInside(`${tool} | ${place} | ${name}`)
+    await hand.choosePictures(`${name} | ${picture}`)
+    await hand.main.key('Escape')
+  }
+}
+
 /** left, top, width, height | name | kind */
 async function drawZones(table: string): Promise<void> {
   for (const [place, name, kind] of rows(table)) {
@@ -44,6 +53,52 @@ await hand.drawLines(`
   Relationship | Booking | Payments | takes money through
   Relationship | Door Check | Booking | looks up tickets`)
 await hand.click([1040, 700])
+await hand.addDiagram('AWS Architecture Diagram', 'AWS')
+await drawPictures(`
+  AWS Group | 144 24 856 688 | AWS Cloud
+  AWS Group | 272 56 712 640 | Region Frankfurt | Region
+  AWS Group | 296 184 664 368 | Ticket Network | Virtual private cloud (VPC)
+  AWS Group | 312 232 160 304 | Entrance | Public subnet
+  AWS Group | 504 232 160 304 | Apps | Private subnet
+  AWS Group | 768 232 176 304 | Data | Private subnet
+  AWS General Resource | 24 96 48 48 | Visitors | Users
+  AWS General Resource | 24 424 48 48 | Doorkeepers | Mobile client
+  AWS General Resource | 24 592 48 48 | Theatre Bank | Office building
+  AWS Service | 184 96 48 48 | Amazon CloudFront
+  AWS Service | 368 96 48 48 | Amazon S3
+  AWS Service | 560 96 48 48 | Amazon Cognito
+  AWS Service | 696 96 48 48 | AWS Secrets Manager
+  AWS Service | 832 96 48 48 | Amazon CloudWatch
+  AWS Service | 368 280 48 48 | Elastic Load Balancing
+  AWS Service | 560 280 48 48 | Shop on AWS Fargate | AWS Fargate
+  AWS Service | 560 424 48 48 | Booking on AWS Fargate | AWS Fargate
+  AWS Service | 832 280 48 48 | Amazon ElastiCache
+  AWS Service | 832 424 48 48 | Amazon Aurora
+  AWS Service | 368 592 48 48 | Charge Card on AWS Lambda | AWS Lambda
+  AWS Service | 560 592 48 48 | Paid Orders on Amazon SQS | Amazon SQS
+  AWS Service | 696 592 48 48 | Send Ticket on AWS Lambda | AWS Lambda
+  AWS Service | 832 592 48 48 | Amazon SES`)
+await hand.drawLines(`
+  AWS Arrow | Visitors | Amazon CloudFront | buy
+  AWS Arrow | Amazon CloudFront | Amazon S3 | pictures
+  AWS Arrow | Amazon CloudFront | Elastic Load Balancing | orders
+  AWS Arrow | Doorkeepers | Elastic Load Balancing | scan
+  AWS Arrow | Elastic Load Balancing | Shop on AWS Fargate
+  AWS Arrow | Shop on AWS Fargate | Amazon Cognito | signs in with
+  AWS Arrow | Shop on AWS Fargate | Amazon ElastiCache | keeps baskets
+  AWS Arrow | Shop on AWS Fargate | Booking on AWS Fargate | holds seats
+  AWS Arrow | Booking on AWS Fargate | Amazon Aurora | keeps seats
+  AWS Arrow | Booking on AWS Fargate | Paid Orders on Amazon SQS
+  AWS Arrow | Paid Orders on Amazon SQS | Charge Card on AWS Lambda | bills
+  AWS Arrow | Charge Card on AWS Lambda | Theatre Bank | takes money
+  AWS Arrow | Paid Orders on Amazon SQS | Send Ticket on AWS Lambda | tickets
+  AWS Arrow | Send Ticket on AWS Lambda | Amazon SES | mails`)
+await hand.bend(`
+  224 240 | 208 240
+  300 288 | 300 304
+  376 400 | 392 400
+  200 438 | 200 448`)
+await hand.click([1040, 700])
 await hand.addDiagram('GCP Architecture Diagram', 'Google Cloud')
 await drawZones(`
   168 24 728 736 | Theatre Tickets
@@ -75,6 +130,9 @@ await hand.drawInside(`
   Service | 920 480 136 48 | Bank
   Service | 920 560 136 48 | Mail`)
 await hand.choosePictures(`
+  Doorkeeper | User
+  Bank | Payment
+  Mail | Email
   Entrance | Cloud Load Balancing
   Pages | Cloud CDN
   Play Pictures | Cloud Storage

@@ -152,7 +152,10 @@ export class CaptionedNodeView extends ShapedNodeView {
     const { nameLabel } = this
     const { alpha, distance, visible, top } = nameLabel
     const isBelow = alpha === -Math.PI / 2 && distance === this.#places.nameDistance && top > this.top
-    return visible && isBelow ? nameLabel.getBoundingBox() : null
+    if (!visible || !isBelow) return null
+    const caption = nameLabel.getBoundingBox()
+    caption.expand(2) // lines don't touch it
+    return caption
   }
 
   arrangeObject(canvas: Canvas): void {
