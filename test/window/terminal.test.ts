@@ -94,6 +94,13 @@ test('an SVG file with other writing systems needs a browser', () => {
   assert.match(readFileSync(at('book.svg'), 'utf8'), /ספר/)
 })
 
+test('images have the pictures of diagrams that no window has shown', () => {
+  const [, status] = run('image', path.resolve('samples/tickets.mdj'), '-f', 'svg')
+  assert.equal(status, 0)
+  const picturesIn = (name: string) => readFileSync(at(`${name}.svg`), 'utf8').match(/<image/g)?.length
+  assert.deepEqual(['AWS', 'Google Cloud'].map(picturesIn), [23, 23])
+})
+
 test('a command that changes the project ends without a question', () => {
   assert.deepEqual(run('exec', 'model.mdj', '-c', 'project:import-fragment', '-a', 'part.mfj'), [[], 0, ''])
   assert.deepEqual(run('exec', 'model.mdj'), [['[Tessaly] No command specified'], 1, ''])

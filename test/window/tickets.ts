@@ -82,7 +82,7 @@ await hand.drawLines(`
   AWS Arrow | Visitors | Amazon CloudFront | buy
   AWS Arrow | Amazon CloudFront | Amazon S3 | pictures
   AWS Arrow | Amazon CloudFront | Elastic Load Balancing | orders
-  AWS Arrow | Doorkeepers | Elastic Load Balancing | scan
+  AWS Arrow | Doorkeepers | Elastic Load Balancing | scan tickets
   AWS Arrow | Elastic Load Balancing | Shop on AWS Fargate
   AWS Arrow | Shop on AWS Fargate | Amazon Cognito | signs in with
   AWS Arrow | Shop on AWS Fargate | Amazon ElastiCache | keeps baskets
