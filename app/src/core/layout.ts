@@ -1,3 +1,4 @@
+import { spread } from './bands.js'
 import { lead } from './detours.js'
 import { Point } from './graphics/point.js'
 import { Points } from './graphics/points.js'
@@ -49,9 +50,14 @@ export function layout(
     const level = nesting.levels.get(container)
     if (!level) return
     for (const node of level.nodes) arrange(node)
-    const found = rank(level, settings)
+    const bands = container?.getBands()
+    const found = rank(level, bands ? { ...settings, rankdir: bands.areUpright ? 'BT' : 'RL' } : settings)
     ranks.set(container, found)
     if (!container) return
+    if (bands) {
+      spread(container, bands, found, CONTAINER_PADDING)
+      return
+    }
     const wider = Math.max(container.minWidth, found.width + 2 * CONTAINER_PADDING) - container.width
     container.traverse(part => (part.width += wider)) // so far lines have to know where its texts are
     container.height = container.minHeight + found.height + 2 * CONTAINER_PADDING
@@ -64,7 +70,8 @@ export function layout(
       const [left, top] = [x + middle.x - node.width / 2, y + middle.y - node.height / 2]
       const [dx, dy] = [left - node.left, top - node.top]
       for (const each of [node, ...(nesting.carried.get(node) ?? [])]) each.move(null, dx, dy)
-      place(node, left + CONTAINER_PADDING, top + node.minHeight + CONTAINER_PADDING)
+      if (node.getBands()) place(node, left, top)
+      else place(node, left + CONTAINER_PADDING, top + node.minHeight + CONTAINER_PADDING)
     }
     for (const [edge, course] of found?.courses ?? []) {
       for (const point of course.points) point.setPoint(point.x + x, point.y + y)

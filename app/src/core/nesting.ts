@@ -30,13 +30,16 @@ export class Nesting {
   /** Nodes that keep their place on another one: on its border, or in a part of it. */
   readonly carried = new Map<NodeView, NodeView[]>()
   readonly #own: Set<View>
+  /** What lies in one of them counts as lying in the node that they divide. */
+  readonly #bands: Set<View | null>
   readonly #outers = new Map<NodeView, NodeView | null>()
 
   constructor(views: View[]) {
     this.#own = new Set(views)
+    this.#bands = new Set(views.flatMap(view => (view instanceof NodeView && view.getBands()?.views) || []))
     for (const view of views) if (view instanceof NodeView) this.#outers.set(view, this.#findOuter(view))
     for (const view of views) {
-      if (!(view instanceof NodeView) || view instanceof ParasiticView) continue
+      if (!(view instanceof NodeView) || view instanceof ParasiticView || this.#bands.has(view)) continue
       const [place, outer = null] = this.#pathOf(view)
       if (place === view) this.#level(outer).nodes.push(view)
       else this.carried.set(place, [...(this.carried.get(place) ?? []), view])
@@ -59,7 +62,8 @@ export class Nesting {
       if (!(view instanceof NodeView) || view instanceof ParasiticView) continue
       const [, outer] = this.#allAround(view)
       if (outer && !around.has(outer)) continue // lies in an obstacle
-      if (ends.includes(view)) obstacles.push(...textsBeside(view))
+      if (this.#bands.has(view)) obstacles.push(...textsIn(view))
+      else if (ends.includes(view)) obstacles.push(...textsBeside(view))
       else if (around.has(view) && this.levels.has(view)) obstacles.push(...textsIn(view))
       else obstacles.push(view.getBoundingBox())
     }
@@ -112,7 +116,7 @@ export class Nesting {
 
   /** The same without what only goes along with the one around it. */
   #pathOf(node: NodeView): NodeView[] {
-    const path = this.#allAround(node)
+    const path = this.#allAround(node).filter(each => !this.#bands.has(each))
     const isCarried = (each: NodeView) =>
       this.#outers.get(each) &&
       each.containerView &&
@@ -126,7 +130,8 @@ export class Nesting {
 
   /** The diagram's own view that holds the node, or whose part does; else the smallest frame behind the node. */
   #findOuter(node: NodeView): NodeView | null {
-    const outer = this.#ownerOf(node.containerView)
+    const inner = this.#ownerOf(node.containerView)
+    const outer = this.#bands.has(inner) ? inner!.containerView : inner
     if (outer) return outer instanceof NodeView ? outer : null
     const box = node.getBoundingBox()
     let smallest: NodeView | null = null

@@ -1,3 +1,4 @@
+import type { Bands } from '../bands.js'
 import type { Canvas } from '../graphics/canvas.js'
 import * as GraphicUtils from '../graphics/graphic-utils.js'
 import { Point } from '../graphics/point.js'
@@ -78,6 +79,11 @@ export class NodeView extends View {
   /** The part that lines lead to; there may be texts beside it. */
   getCore(): Rect {
     return this.getBoundingBox()
+  }
+
+  /** What divides its contents, for automatic layout. */
+  getBands(): Bands | null {
+    return null
   }
 
   moveObject(_canvas: Canvas | null, dx: number, dy: number): void {

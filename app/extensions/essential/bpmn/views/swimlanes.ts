@@ -1,3 +1,4 @@
+import type { Bands } from 'tessaly/core/bands.js'
 import { Canvas, EdgeView, LabelView, NodeView, type View } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
 import { box } from 'tessaly/core/views/figures.js'
@@ -53,11 +54,18 @@ abstract class BandView extends NodeView {
 /** Its lanes lie edge to edge, in the order in which they stand. */
 export class BPMNPoolView extends BandView {
   get lanes(): BPMNLaneView[] {
-    return this.containedViews.filter(each => each instanceof BPMNLaneView)
+    const side = this.isVertical ? 'left' : 'top'
+    return this.containedViews.filter(each => each instanceof BPMNLaneView).sort((a, b) => a[side] - b[side])
   }
 
   canContainViewKind(kind: string): boolean {
     return isKindOfAny(kind, 'BPMNLaneView', ...STEPS)
+  }
+
+  getBands(): Bands | null {
+    const { lanes, isVertical: areUpright, header } = this
+    if (lanes.length === 0) return null
+    return { views: lanes, areUpright, header, bandHeader: lanes[0].header }
   }
 
   sizeObject(_canvas: Canvas): void {
@@ -77,11 +85,10 @@ export class BPMNPoolView extends BandView {
   arrangeObject(canvas: Canvas): void {
     super.arrangeObject(canvas)
     const { isVertical, header, right, bottom } = this
-    const side = isVertical ? 'left' : 'top'
     let { left, top } = this
     if (isVertical) top += header
     else left += header
-    for (const lane of this.lanes.sort((a, b) => a[side] - b[side])) {
+    for (const lane of this.lanes) {
       lane.moveTo(canvas, left, top)
       if (isVertical) {
         lane.height = bottom - top

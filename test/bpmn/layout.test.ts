@@ -1,0 +1,27 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { Coord } from 'tessaly/core/core.js'
+import { prepare, Studio } from '../support/studio.js'
+
+await prepare('bpmn')
+
+test('automatic layout leads a process along its lanes, which keep their order and what lies in them', () => {
+  for (const [kind, side] of [
+    ['', 'top'],
+    [' (Vert)', 'left'],
+  ] as const) {
+    const studio = new Studio('BPMNDiagram')
+    const pool = studio.draw(`Pool${kind}`, { at: [0, 0, 600, 400] })
+    const lanes = [0, 200].map(start =>
+      studio.draw(`Lane${kind}`, { head: pool, at: [start, start, start + 200, start + 200] }),
+    )
+    const steps = [0, 1, 1, 0].map(lane => studio.draw('Task', { head: lanes[lane], at: [0, 0, 80, 40] }))
+    for (const [i, head] of steps.slice(1).entries()) studio.draw('Sequence Flow', { tail: steps[i], head })
+    studio.diagram.layout()
+    const along = side === 'top' ? 'left' : 'top'
+    for (const [i, step] of steps.slice(1).entries()) assert(step[along] > steps[i][along], kind)
+    assert(lanes[1][side] > lanes[0][side], kind)
+    for (const view of [...lanes, ...steps])
+      assert(Coord.isInside(view.getBoundingBox(), view.containerView.getBoundingBox()), kind)
+  }
+})
