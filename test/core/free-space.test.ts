@@ -22,3 +22,16 @@ test('a new node goes where it is wanted, else to the nearest place that hides n
     assert.equal(`${x1},${y1}`, expected, place)
   }
 })
+
+test('what is added beside a node within something large lies in that or outside, not across its border', () => {
+  const { root } = new TestProject()
+  const diagram = draw(root, 'Group G 100,0 600x400; Box A 150,100')()
+  const beside = new Rect(150, 100, 210, 140)
+  const placeOf = (x: number) => {
+    const { x1, y1 } = findFreePlace(diagram, new Rect(x, 100, x + 60, 140), { beside })
+    return `${x1},${y1}`
+  }
+  assert.equal(placeOf(0), '0,100', 'outside')
+  assert.equal(placeOf(80), '20,100')
+  assert.equal(placeOf(100), '100,40', 'above the node')
+})

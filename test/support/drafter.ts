@@ -18,17 +18,17 @@ export class Drafter {
   }
 
   async drag(...spots: Spot[]): Promise<void> {
-    await this.main.drag(await this.#pointsOf(spots))
+    await this.main.drag(await this.pointsOf(spots))
   }
 
   /** With held keys, such as "Shift". */
   async click(spot: Spot, holding?: string): Promise<void> {
-    const [point] = await this.#pointsOf([spot])
+    const [point] = await this.pointsOf([spot])
     await this.main.click(point, { holding })
   }
 
   async doubleClick(spot: Spot): Promise<void> {
-    const [point] = await this.#pointsOf([spot])
+    const [point] = await this.pointsOf([spot])
     await this.main.click(point, { clickCount: 2 })
   }
 
@@ -37,12 +37,17 @@ export class Drafter {
     await this.press('#model-explorer [type=search]')
     await this.main.key('Control+a')
     await this.main.type(name)
-    const isFirst = (name: string) =>
-      document.querySelector('#model-explorer .suggestions .row-text')?.textContent?.endsWith(name)
-    await this.main.until(isFirst, name)
-    await this.main.key('ArrowDown')
+    const rowOf = (name: string) => {
+      const rows = [...document.querySelectorAll('#model-explorer .suggestions .row-text')]
+      return rows.findIndex(row => row.textContent!.replace(/^«.*»/, '') === name) + 1
+    }
+    await this.main.until(rowOf, name)
+    for (let row = await this.main.run(rowOf, name); row > 1; row--) await this.main.key('ArrowDown')
     await this.main.key('Enter')
-    await this.main.until(name => (app.selections.getSelected() as any)?.name === name, name)
+    await this.main.until(name => {
+      const row = document.querySelector('#model-explorer [aria-selected="true"]')
+      return row && (app.selections.getSelected() as any)?.name === name
+    }, name)
   }
 
   /** Types over the text of the quick edit, which may still have to open, and ends with a key that closes it. */
@@ -70,7 +75,8 @@ export class Drafter {
     await this.main.click('[data-taken]')
   }
 
-  #pointsOf(spots: Spot[]): Promise<{ x: number; y: number }[]> {
+  /** Where they are in the page. */
+  pointsOf(spots: Spot[]): Promise<{ x: number; y: number }[]> {
     return this.main.run(spots => {
       const { canvas, diagram } = app.diagrams.getEditor() as any
       const { left, top } = document.getElementById('diagram-canvas')!.getBoundingClientRect()

@@ -28,6 +28,8 @@ export function spot(text: string): Spot {
 export class Sample extends Drafter {
   static async begin(): Promise<Sample> {
     const main = await startProgram()
+    const media = { features: [{ name: 'prefers-reduced-motion', value: 'reduce' }] }
+    await main.session().send('Emulation.setEmulatedMedia', media) // nothing glides away from the hand
     await main.window.setBounds({ left: 0, top: 0, width: 1600, height: 920 })
     return new Sample(main)
   }
@@ -93,6 +95,15 @@ export class Sample extends Drafter {
     }
   }
 
+  /** Drags the lower right corner of the selected view. */
+  async stretch(right: number, bottom: number): Promise<void> {
+    const [x, y] = await this.main.run(() => {
+      const [view] = app.diagrams.getCurrentDiagram()!.selectedViews as any[]
+      return [view.getRight() + 1, view.getBottom() + 1]
+    })
+    await this.drag([x, y], [x + 8, y + 8], [right, bottom])
+  }
+
   async describe(about: string): Promise<void> {
     await this.press('#documentation')
     await this.main.type(about)
@@ -128,6 +139,39 @@ export class Sample extends Drafter {
     await this.press('#model-explorer .tree-text', before)
     await this.main.until(name => (app.selections.getSelected() as any)?.name === name, before)
     await this.setProperty('name', name)
+  }
+
+  /** Adds an element to the selected one. */
+  async add(kind: string, name: string): Promise<void> {
+    await this.main.menu('Model', 'Add', kind)
+    const isShown = (kind: string) =>
+      document.querySelector<HTMLInputElement>('#property-name')?.value.startsWith(kind)
+    await this.main.until(isShown, kind)
+    await this.setProperty('name', name)
+  }
+
+  /** Lets a property of the selected element refer to another one. */
+  async pick(property: string, name: string): Promise<void> {
+    await this.press(`#property-${property}`)
+    await this.main.until(() => document.querySelector('.element-picker-dialog input:focus'))
+    await this.main.type(name)
+    const areFound = (name: string) => {
+      const rows = [...document.querySelectorAll('.element-picker-dialog .list-row .row-text')]
+      const text = name.toLowerCase()
+      return rows.length > 0 && rows.every(row => row.textContent!.toLowerCase().includes(text))
+    }
+    await this.main.until(areFound, name)
+    await this.press('.element-picker-dialog .list-row .row-text', name)
+    await this.press('.element-picker-dialog button', 'OK')
+  }
+
+  /** name | place: elements that are dragged from the explorer onto the diagram. */
+  async carry(table: string): Promise<void> {
+    for (const [name, place] of rows(table)) {
+      await this.find(name)
+      const [point] = await this.pointsOf([spot(place)])
+      await this.main.carry(['#model-explorer [aria-selected="true"]', point])
+    }
   }
 
   /** An element with all that it holds, by its name in the explorer. */

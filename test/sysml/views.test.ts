@@ -175,6 +175,22 @@ test('a constraint parameter keeps to the inside of the border, and stays in the
   }
 })
 
+test('the name of a constraint parameter stands within its constraint, on whichever side the parameter is', () => {
+  for (const place of ['100 140', '286 140', '180 100', '110 206', '270 206']) {
+    const [left, top] = place.split(' ').map(Number)
+    const constraint = node(property('c'), 100, 100, {
+      kind: 'SysMLConstraintPropertyView',
+      width: 200,
+      height: 120,
+    })
+    const parameter = node(property('limit'), left, top, { kind: 'SysMLConstraintParameterView' })
+    constraint.addContainedView(parameter)
+    open(constraint, parameter)
+    const { x1, y1, x2, y2 } = live(parameter).nameLabel.getBoundingBox()
+    assert.ok(x1 > 100 && y1 > 100 && x2 < 300 && y2 < 220, place)
+  }
+})
+
 test('a connector names what flows each way, with an arrowhead beside each name', () => {
   const [tank, pump] = ['Tank', 'Pump'].map(name => make('SysMLBlock', { name }))
   const fuel = make('SysMLBlock', { name: 'Fuel' })

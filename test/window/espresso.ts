@@ -1,14 +1,15 @@
 // node test/window/espresso.js draws an espresso machine, from its requirements to its parts, with mouse and keys.
 import type { Spot } from '../support/drafter.js'
-import { rows, Sample } from '../support/sample.js'
+import { rows, Sample, spot } from '../support/sample.js'
 
 const hand = await Sample.begin()
 const { main } = hand
 
 await hand.rename('Untitled', 'Coffee Bar')
 await hand.addDiagram('Block Definition Diagram', 'Structure')
+await hand.remove('Model')
 await hand.rename('Model1', 'Machine')
-await hand.drag([700, 600], [900, 700], [1032, 808])
+await hand.drag([700, 600], [900, 650], [1032, 584])
 await hand.drawNodes(`
   Block | 416 48 200 48 | Espresso Machine | What stands in the kitchen.
   Block | 24 272 136 48 | Tank | Holds water for a day.
@@ -17,13 +18,13 @@ await hand.drawNodes(`
   Block | 624 272 136 48 | Group Head | Where water meets coffee.
   Block | 824 272 136 48 | Controller | Switches pump and heater.
   Block | 824 48 136 48 | Relief Valve | Opens before anything bursts.
-  Interface Block | 24 600 136 48 | Water Outlet
-  Interface Block | 224 600 136 48 | Water Inlet
-  Value Type | 424 600 96 48 | Litre
-  Value Type | 552 600 96 48 | Celsius
-  Value Type | 680 600 96 48 | Watt
-  Value Type | 808 600 96 48 | Bar
-  Block | 928 600 80 48 | Water
+  Interface Block | 24 480 136 48 | Outlet
+  Interface Block | 224 480 136 48 | Inlet
+  Value Type | 424 480 96 48 | Litre
+  Value Type | 552 480 96 48 | Celsius
+  Value Type | 680 480 96 48 | Watt
+  Value Type | 808 480 96 48 | Bar
+  Block | 928 480 80 48 | Water
   `)
 /** block | button | lines */
 await fill(`
@@ -31,8 +32,8 @@ await fill(`
   Pump | value | pressure: Bar = 15
   Boiler | value | volume: Litre = 0.4; power: Watt = 1400; limit: Celsius = 130
   Boiler | part | heater: Heater; sensor: Thermometer
-  Water Outlet | flow-property | water: Water
-  Water Inlet | flow-property | water: Water`)
+  Outlet | flow-property | water: Water
+  Inlet | flow-property | water: Water`)
 await hand.drawLines(`
   Composition | Tank | Espresso Machine
   Composition | Pump | Espresso Machine
@@ -40,8 +41,8 @@ await hand.drawLines(`
   Composition | Group Head | Espresso Machine
   Composition | Controller | Espresso Machine
   Composition | Relief Valve | Espresso Machine`)
-await direct([90, 668], 'ArrowUp')
-await direct([290, 668], 'ArrowUp', 'ArrowUp')
+await direct([90, 548], 'ArrowUp')
+await direct([290, 548], 'ArrowUp', 'ArrowUp')
 await hand.straighten()
 await hand.bend(`
   190 310 | 190 200
@@ -49,9 +50,9 @@ await hand.bend(`
   790 296 | 790 200
   590 296 | 590 200`)
 
-await hand.addDiagram('Requirement Diagram', 'Requirements')
+await hand.addDiagram('Requirement Diagram', 'Wishes and Parts')
 await hand.rename('Model1', 'Requirements')
-await hand.drag([700, 600], [900, 700], [1032, 808])
+await hand.drag([700, 600], [900, 650], [1032, 704])
 for (const [place, id, name, text] of rows(`
   124 48 | 1 | Good Espresso | as at the bar
   424 48 | 2 | Always Ready | even on Mondays
@@ -82,25 +83,117 @@ await hand.drawLines(`
   DeriveReqt | Relief | No Overpressure
   DeriveReqt | Water Level | No Dry Heating`)
 
+await hand.find('Requirements')
+await hand.add('Class', 'Blind Filter')
+await hand.find('Requirements')
+await hand.add('Class', 'Empty Tank')
+await hand.carry(`
+  Controller | 70 504
+  Pump | 214 504
+  Boiler | 470 504
+  Relief Valve | 670 504
+  Tank | 814 504
+  Blind Filter | 312 632
+  Empty Tank | 912 632`)
+for (const name of ['Blind Filter', 'Empty Tank']) {
+  await hand.doubleClick(name)
+  await hand.type(`<<testCase>> ${name}`)
+  await main.menu('Format', 'Suppress Attributes')
+  await main.menu('Format', 'Suppress Operations')
+}
+await hand.drawLines(`
+  Satisfy | Controller | Steady Heat
+  Satisfy | Pump | Pump Power
+  Satisfy | Boiler | Heater Power
+  Satisfy | Relief Valve | Relief
+  Satisfy | Tank | Water Level
+  Verify | Blind Filter | Pump Power
+  Verify | Empty Tank | Water Level`)
+await hand.straighten()
+await hand.click([1040, 700])
+
 await hand.addDiagram('Internal Block Diagram', 'Water Circuit', 'Espresso Machine')
-await hand.drag([700, 600], [900, 500], [1032, 520])
+await hand.drag([700, 600], [900, 500], [1032, 448])
 await hand.drawNodes(`
   Part | 24 120 120 80 | tank: Tank
-  Part | 384 120 120 80 | pump: Pump
-  Part | 744 120 160 80 | boiler: Boiler
-  Part | 744 344 160 80 | group: Group Head
-  Port | 142 160 | drain: Water Outlet
-  Port | 386 160 | suck: Water Inlet
-  Port | 502 160 | press: Water Outlet
-  Port | 746 160 | fill: Water Inlet
-  Port | 824 198 | brew: Water Outlet
-  Port | 824 346 | shower: Water Inlet`)
+  Part | 408 120 120 80 | pump: Pump
+  Part | 792 120 160 80 | boiler: Boiler
+  Part | 792 344 160 80 | group: Group Head
+  Port | 142 160 | drain: Outlet
+  Port | 410 160 | suck: Inlet
+  Port | 526 160 | press: Outlet
+  Port | 794 160 | fill: Inlet
+  Port | 872 198 | brew: Outlet
+  Port | 872 346 | shower: Inlet`)
 await hand.drawLines(`
   Connector | drain | suck
   Connector | press | fill
   Connector | brew | shower`)
 await hand.straighten()
+for (const place of ['270 168', '660 168', '881 260']) {
+  await hand.doubleClick(spot(place))
+  await hand.press('#quick-edit-sysml-create-item-flow')
+  await main.until(() => document.querySelector('dialog [type=radio]'))
+  await hand.press('dialog label', 'From Outlet To Inlet')
+  await hand.press('dialog button', 'OK')
+  await hand.pick('itemProperty', 'water')
+}
 await hand.click([1040, 700])
+
+await hand.addDiagram('Block Definition Diagram', 'Laws', 'Machine')
+await hand.drag([700, 600], [700, 500], [700, 360])
+await hand.drawNodes(`
+  Constraint Block | 320 48 160 48 | Heating Up
+  Constraint Block | 176 224 160 48 | Heat Needed
+  Constraint Block | 464 224 160 48 | Heat Given`)
+await fill(`
+  Heating Up | constraint-property | needed: Heat Needed; given: Heat Given
+  Heat Needed | parameter | heat: Joule; amount: Litre; warming: Celsius
+  Heat Given | parameter | energy: Joule; watts: Watt; seconds: Second`)
+await hand.drawLines(`
+  Composition | Heat Needed | Heating Up
+  Composition | Heat Given | Heating Up`)
+for (const [block, law, place] of rows(`
+  Heat Needed | heat = 4186 × amount × warming | 90 234
+  Heat Given | energy = watts × seconds | 378 234`)) {
+  await hand.doubleClick(block)
+  await hand.press('#quick-edit-uml-add-constraint')
+  await hand.press('#property-specification')
+  await main.type(law)
+  await hand.click(spot(place))
+  await hand.stretch(Number(place.split(' ')[0]) + 72, 272)
+}
+await hand.click([1040, 700])
+
+await hand.addDiagram('Parametric Diagram', 'Time to Heat Up', 'Heating Up')
+await hand.drag([700, 600], [900, 500], [1032, 296])
+await hand.drawNodes(`
+  Value | 24 120 136 48 | water: Litre
+  Value | 24 200 136 48 | rise: Celsius
+  Value | 856 120 136 48 | heater: Watt
+  Value | 856 200 136 48 | time: Second`)
+await hand.carry('needed | 264 72')
+await hand.click('needed')
+await hand.stretch(440, 272)
+await hand.carry('given | 576 72')
+await hand.click('given')
+await hand.stretch(752, 272)
+await hand.carry(`
+  amount | 266 136
+  warming | 266 216
+  heat | 424 176
+  energy | 578 176
+  watts | 732 136
+  seconds | 732 216`)
+await hand.drawLines(`
+  Connector | water | amount
+  Connector | rise | warming
+  Connector | heat | energy
+  Connector | watts | heater
+  Connector | seconds | time`)
+await hand.straighten()
+await hand.click([1040, 700])
+
 await hand.save('espresso')
 await hand.end()
 

@@ -9,7 +9,7 @@ const chosen = '#model-explorer [aria-selected="true"]'
 
 await hand.rename('Untitled', 'Web Shop')
 await hand.press('#model-explorer .tree-text', 'Model')
-await add('Actor', 'Customer')
+await hand.add('Actor', 'Customer')
 await hand.addDiagram('Sequence Diagram', 'Order')
 await choose('Customer')
 await main.carry([chosen, { x: 244, y: 160 }])
@@ -51,9 +51,9 @@ await hand.type('by card')
 await hand.doubleClick([170, 450])
 await hand.type('else')
 await choose('Collaboration1')
-await add('Interaction', 'Deliver')
+await hand.add('Interaction', 'Deliver')
 await hand.draw('Interaction Use', [160, 536], [816, 568])
-await pick('refersTo', 'Deliver')
+await hand.pick('refersTo', 'Deliver')
 await hand.click([30, 580])
 await hand.drag([701, 601], [760, 640], [848, 704])
 await hand.click([1000, 700])
@@ -75,7 +75,7 @@ await hand.drawLines(`
   Forward Message | 340 250 | 600 130 | charge(total)
   Reverse Message | 200 300 | 220 244 | confirmation`)
 await hand.click([30, 580])
-await stretch(720, 416)
+await hand.stretch(720, 416)
 
 await hand.addDiagram('Timing Diagram', 'Traffic Light')
 await hand.drawNodes(`
@@ -95,7 +95,7 @@ await hand.drawNodes(`
   Time Segment | 450 192 120 10`)
 await hand.drawLines('Message | 264 114 | 264 214 | stop')
 await hand.click([300, 500])
-await stretch(620, 296)
+await hand.stretch(620, 296)
 await hand.drawNodes(`
   Time Tick | 100 272 | 0
   Time Tick | 200 272 | 5
@@ -116,7 +116,7 @@ await hand.rename('Interaction3', 'Look Elsewhere')
 await choose('Order')
 await main.carry([chosen, { x: 248, y: 287 }])
 await hand.click([60, 290])
-await stretch(368, 496)
+await hand.stretch(368, 496)
 await hand.drawLines(`
   Control Flow | 208 70 | 208 136
   Control Flow | 208 136 | 208 200
@@ -127,42 +127,10 @@ await hand.click([1000, 700])
 await takePicture(await hand.save('web-shop'))
 await hand.end()
 
-/** Adds an element to the selected one. */
-async function add(kind: string, name: string): Promise<void> {
-  await main.menu('Model', 'Add', kind)
-  const isShown = (kind: string) =>
-    document.querySelector<HTMLInputElement>('#property-name')?.value.startsWith(kind)
-  await main.until(isShown, kind)
-  await hand.setProperty('name', name)
-}
-
 /** Chooses an element in the explorer, which may have to be scrolled up. */
 async function choose(name: string): Promise<void> {
   await main.wheel('#model-explorer .tree-text', 0, -2000)
   await hand.press('#model-explorer .tree-text', name)
-}
-
-/** Lets a property of the selected element refer to another one. */
-async function pick(property: string, name: string): Promise<void> {
-  await hand.press(`#property-${property}`)
-  await main.until(() => document.querySelector('.element-picker-dialog input:focus'))
-  await main.type(name)
-  const areFound = (name: string) => {
-    const rows = [...document.querySelectorAll('.element-picker-dialog .list-row .row-text')]
-    return rows.length > 0 && rows.every(row => row.textContent!.includes(name))
-  }
-  await main.until(areFound, name)
-  await hand.press('.element-picker-dialog .list-row .row-text', name)
-  await hand.press('.element-picker-dialog button', 'OK')
-}
-
-/** Drags the lower right corner of the selected view. */
-async function stretch(right: number, bottom: number): Promise<void> {
-  const [x, y] = await main.run(() => {
-    const [view] = app.diagrams.getCurrentDiagram()!.selectedViews as any[]
-    return [view.getRight() + 1, view.getBottom() + 1]
-  })
-  await hand.drag([x, y], [x + 8, y + 8], [right, bottom])
 }
 
 /** Of the sequence diagram, for the README. */

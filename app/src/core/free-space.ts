@@ -21,6 +21,8 @@ export function isClear(area: Rect, boxes: Rect[], lines: Point[][]): boolean {
 }
 
 interface Circumstances {
+  /** What the new node belongs to: it may leave what lies around that, but not lie across its border. */
+  beside?: Rect
   /** Lines that aren't on the diagram yet. */
   lines?: Point[][]
   /** Which views may not be hidden; all without it. */
@@ -34,10 +36,11 @@ interface Circumstances {
 export function findFreePlace(
   { ownedViews }: Diagram,
   wanted: Rect,
-  { lines = [], counts = () => true }: Circumstances = {},
+  { beside = wanted, lines = [], counts = () => true }: Circumstances = {},
 ): Rect {
   const boxes: Rect[] = []
   const around: Rect[] = []
+  const borders: Rect[] = []
   const courses = [...lines]
   for (const view of ownedViews) {
     if (!view.visible || !counts(view)) continue
@@ -46,7 +49,7 @@ export function findFreePlace(
       for (const text of view.subViews) if (text.visible) boxes.push(text.getBoundingBox())
     } else {
       const box = view.getBoundingBox()
-      ;(isInside(wanted, box) ? around : boxes).push(box)
+      ;(isInside(wanted, box) ? around : isInside(beside, box) ? borders : boxes).push(box)
     }
   }
   for (const [dx, dy] of shifts) {
@@ -55,7 +58,8 @@ export function findFreePlace(
     if (place.x1 < 0 || place.y1 < 0 || !around.every(each => isInside(place, each))) continue
     const area = place.copy()
     area.expand(GAP)
-    if (isClear(area, boxes, courses)) return place
+    const left = borders.filter(each => !isInside(area, each))
+    if (isClear(area, [...boxes, ...left], courses)) return place
   }
   return wanted
 }

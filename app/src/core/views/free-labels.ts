@@ -91,16 +91,18 @@ export function edgesBeside(edge: EdgeView, edgesAt: (view: View) => EdgeView[])
 
 /**
  * Puts a text wholly into the quarter around the middle of its node where it was made to stand. At a node on the border
- * of its container, that is the quarter outside. Texts above each other keep apart.
+ * of its container, that is the quarter outside; at one that leans on it from inside, the quarter within. Texts above each
+ * other keep apart.
  */
 export function placeNodeLabel(text: NodeLabelView, node: NodeView): void {
   if (!text.visible || !isFree(text, node)) return
   const { width, height, alpha, distance } = text
   const { x, y } = node.getCenter()
-  const [outX, outY] = stepOutside(node) ?? [0, 0]
   let [right, down] = [Math.cos(alpha) * distance, -Math.sin(alpha) * distance]
-  if (right * outX < 0) right = -right
-  if (down * outY < 0) [right, down] = [-right, -down] // lest two texts change to the same quarter
+  const outside = stepOutside(node)
+  const [wayX, wayY] = outside ?? stepInside(node) ?? [0, 0]
+  if (right * wayX < 0) right = -right
+  if (down * wayY < 0) [right, down] = [outside ? -right : right, -down] // outside, two texts keep to two quarters
   const shift = (offset: number, size: number) =>
     Math.abs(offset) < 1 ? 0 : Math.sign(offset) * Math.max(Math.abs(offset), size / 2 + NODE_GAP)
   text.left = Math.round(x + shift(right, width) - width / 2)
@@ -122,6 +124,18 @@ export function stepOutside(node: NodeView): [x: number, y: number] | null {
   if (Math.abs(x - x2) <= 1) return [1, 0]
   if (Math.abs(y - y1) <= 1) return [0, -1]
   return Math.abs(y - y2) <= 1 ? [0, 1] : null
+}
+
+/** One step towards the middle of the container, for a node that leans on its border from inside. */
+function stepInside(node: NodeView): [x: number, y: number] | null {
+  if (!node.containerView) return null
+  const { x1, y1, x2, y2 } = node.getBoundingBox()
+  const border = node.containerView.getBoundingBox()
+  const leans = (a: number, b: number) => Math.abs(a - b) <= 1
+  const isAtSide = leans(x1, border.x1) || leans(x2, border.x2)
+  if (!isAtSide && !leans(y1, border.y1) && !leans(y2, border.y2)) return null
+  const middle = border.getCenter()
+  return [x1 < middle.x ? 1 : -1, isAtSide ? 0 : y1 < middle.y ? 1 : -1]
 }
 
 /** The texts that the views of a class are made with. */

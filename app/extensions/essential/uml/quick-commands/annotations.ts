@@ -21,21 +21,22 @@ export const annotations: CommandTable = {
 /** What stands beside a line stands beside its name. */
 const boxOf = (view: any) => (view instanceof UMLGeneralEdgeView ? view.nameLabel : view).getBoundingBox()
 
-const freePlace = ({ x1, y1 }: { x1: number; y1: number }, width: number, height: number) =>
+const freePlace = (view: any, { x1, y1 }: { x1: number; y1: number }, width: number, height: number) =>
   findFreePlace(currentDiagram()!, new Rect(x1, y1, x1 + width, y1 + height), {
+    beside: boxOf(view),
     counts: view => !(view instanceof UMLNoteLinkView || view instanceof UMLConstraintLinkView),
   })
 
 function addNote({ view }: any): void {
   const place = app.quickedits.getRightPosition(boxOf(view), neighboursOf(view, 'UMLNoteLink'))
-  addLink('NoteLink', view, addNode('Note', { ...freePlace(place, 100, 50) }))
+  addLink('NoteLink', view, addNode('Note', { ...freePlace(view, place, 100, 50) }))
 }
 
 function addConstraint(options: any): void {
   const { view, model } = options
   const diagram = currentDiagram()!
   const place = app.quickedits.getLeftPosition(boxOf(view), neighboursOf(view, 'UMLConstraintLink'))
-  const { x1, y1, x2, y2 } = freePlace(place, 50, 20)
+  const { x1, y1, x2, y2 } = freePlace(view, place, 50, 20)
   const constraint = new UMLConstraint()
   constraint.name = Element.getNewName(model.ownedElements, 'Constraint')
   constraint._parent = model
