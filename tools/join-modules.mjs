@@ -1,6 +1,6 @@
-// Joins the hundreds of modules that each window of the program loads: one file for the program, and one for each
-// module that starts an extension. They lie in app/.joined, at the addresses of those modules. At every other
-// module's address a small one hands on what the joined file holds, so whoever imports it gets the same classes.
+// Joins the hundreds of modules that each window of the program loads: one file for the program, and one for all its
+// extensions. They lie in app/.joined. At every module's address a small one hands on what the joined file holds, so
+// whoever imports it gets the same classes.
 import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { globSync } from './files.mjs'
@@ -9,6 +9,8 @@ const app = path.join(import.meta.dirname, '../app')
 /** What is joined besides the compiled modules. */
 export const joinedFiles =
   /^app\/src\/static\/(index\.html|styles\/(?!icons).*\.css)$|^tools\/join-modules\.mjs$/
+/** Holds the program's extensions; at this address there is no other module. */
+const EXTENSIONS = '/extensions/joined.js'
 export const joinedFolder = path.join(app, '.joined')
 
 /** A module that can't be read, half-written perhaps, leaves the folder empty: then the page loads each by itself. */
@@ -34,7 +36,13 @@ async function writeJoined(folder) {
     mkdirSync(path.dirname(file), { recursive: true })
     if (address !== holder) writeFileSync(file, handOn(address, holder, modules))
   }
-  const options = { bundle: true, target: 'chrome130', logLevel: 'silent', metafile: true }
+  const options = {
+    bundle: true,
+    minifyWhitespace: true, // but never names
+    target: 'chrome130',
+    logLevel: 'silent',
+    metafile: true,
+  }
   const results = await Promise.all(
     [...joined].map(([holder, held]) =>
       build({
@@ -93,6 +101,8 @@ function resolve(name, importer) {
   return name === '#platform/files.js' ? '/src/platform/files-page.js' : name.replace(/^tessaly\//, '/src/')
 }
 
+const isStart = address => /^\/extensions\/\w+\/[^/]+\/(elements|main)\.js$/.test(address)
+
 /** Which modules go into which joined file: what the program or the start of an extension needs of its own folder. */
 function divide(modules) {
   const taken = new Set()
@@ -101,13 +111,15 @@ function divide(modules) {
     taken.add(address)
     return [address, ...modules.get(address).imports.flatMap(each => take(each, folder))]
   }
-  const starts = [...modules.keys()].filter(each =>
-    /^\/extensions\/\w+\/[^/]+\/(elements|main)\.js$/.test(each),
-  )
-  const ofExtensions = starts.map(start => [start, take(start, `${path.posix.dirname(start)}/`)])
-  const needed = ofExtensions.flatMap(([, held]) => held).flatMap(each => modules.get(each).imports)
+  const ofExtensions = [...modules.keys()]
+    .filter(isStart)
+    .flatMap(start => take(start, `${path.posix.dirname(start)}/`))
+  const needed = ofExtensions.flatMap(each => modules.get(each).imports)
   const ofProgram = ['/src/index.js', ...needed].flatMap(each => take(each, '/src/'))
-  return new Map([['/src/index.js', ofProgram], ...ofExtensions])
+  return new Map([
+    ['/src/index.js', ofProgram],
+    [EXTENSIONS, ofExtensions],
+  ])
 }
 
 const nameWithin = (name, address) => `${address.replace(/\W/g, '_')}_${name}`
@@ -118,7 +130,18 @@ function exportAll(holder, held, modules) {
     const names = modules.get(address).exports.map(name => `${name} as ${nameWithin(name, address)}`)
     return `export { ${names.join(', ')} } from '${address}'`
   })
-  return [`export * from '${holder}'`, ...all].join('\n')
+  const own =
+    holder === EXTENSIONS
+      ? exportStarts(held.filter(isStart))
+      : `export * from '${holder}'; globalThis.joinedExtensions = () => import('${EXTENSIONS}')`
+  return [own, ...all].join('\n')
+}
+
+/** By their addresses, for the loader of extensions. */
+function exportStarts(starts) {
+  const imports = starts.map((address, i) => `import * as start${i} from '${address}'`)
+  const entries = starts.map((address, i) => `'${address}': start${i}`)
+  return `${imports.join('\n')}\nexport const starts = { ${entries.join(', ')} }`
 }
 
 function handOn(address, holder, modules) {

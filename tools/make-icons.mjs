@@ -20,15 +20,16 @@ const STROKE = 1.2 // in pixels of a small icon
 
 export const iconFiles = /^app\/(src\/static|extensions\/\w+\/[\w-]+)\/icons\/[\w-]+\.mjs$/
 
-/** Style class → drawing and kind; the kind gives the colour. */
+/** Style class → drawing, kind and sheet; the kind gives the colour. */
 async function readDrawings() {
   const icons = new Map()
   for (const file of globSync(root, iconFiles)) {
-    if (path.basename(file) === 'shapes.mjs') continue
+    const sheet = path.basename(file, '.mjs')
+    if (sheet === 'shapes') continue
     for (const [kind, list] of Object.entries(await import(pathToFileURL(file)))) {
       for (const [names, drawing] of Object.entries(list)) {
         for (const name of names.split(' ')) {
-          icons.set(kind === 'tool' ? `icon-tool-${name}` : `icon-${name}`, { drawing, kind })
+          icons.set(kind === 'tool' ? `icon-tool-${name}` : `icon-${name}`, { drawing, kind, sheet })
         }
       }
     }
@@ -64,7 +65,7 @@ ${readFileSync(path.join(openSet, 'LICENSE'), 'utf8').trim()} */
   display: block;
   height: 100%;
   background: currentColor;
-  mask: var(--shape, linear-gradient(transparent)) center / contain no-repeat;
+  mask: var(--shape, linear-gradient(transparent)) var(--place, center) / var(--size, contain) no-repeat;
 }
 `
 
@@ -88,17 +89,40 @@ function siteColors() {
   return `:root {\n${lines.join('\n')}\n}\n`
 }
 
+/**
+ * The pictures of one file below each other in one picture: a browser takes over a millisecond for each picture, and a
+ * window starts with dozens of icons.
+ */
+function sheetOf(name, icons) {
+  const drawings = [
+    ...new Set(icons.filter(([, { sheet }]) => sheet === name).map(([, icon]) => icon.drawing)),
+  ]
+  const pictures = drawings.map((drawing, i) =>
+    pictureOf(drawing).replace('<svg', `<svg y='${i}' width='1' height='1'`),
+  )
+  const all = `<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 1 ${drawings.length}'>${pictures.join('')}</svg>`
+  return { drawings, rule: `  --sheet-${name}: url("data:image/svg+xml,${all}");` }
+}
+
 export async function makeIcons() {
   const icons = [...(await readDrawings())]
-  const rulesOf = list =>
+  const sheets = new Map(icons.map(([, { sheet }]) => [sheet, sheetOf(sheet, icons)]))
+  const inSheet = ({ drawing, sheet }) => {
+    const { drawings } = sheets.get(sheet)
+    const place = (100 * drawings.indexOf(drawing)) / Math.max(drawings.length - 1, 1)
+    return `--shape: var(--sheet-${sheet});\n  --place: center ${place}%;\n  --size: auto ${100 * drawings.length}%;`
+  }
+  const alone = ({ drawing }) => `--shape: url("data:image/svg+xml,${pictureOf(drawing)}");`
+  const rulesOf = (list, shapeOf) =>
     list
-      .map(([name, { drawing, kind }]) => {
-        const color = kind === 'tool' ? '' : `\n  color: var(--icon-${kind});`
-        return `.${name} {${color}\n  --shape: url("data:image/svg+xml,${pictureOf(drawing)}");\n}`
+      .map(([name, icon]) => {
+        const color = icon.kind === 'tool' ? '' : `\n  color: var(--icon-${icon.kind});`
+        return `.${name} {${color}\n  ${shapeOf(icon)}\n}`
       })
       .join('\n\n')
   const elements = icons.filter(([, { kind }]) => kind !== 'tool')
-  writeFileSync(target, `${head}${states}\n${rulesOf(icons)}\n`)
+  const rules = [...sheets.values()].map(({ rule }) => rule)
+  writeFileSync(target, `${head}${states}\n:root {\n${rules.join('\n')}\n}\n\n${rulesOf(icons, inSheet)}\n`)
   mkdirSync(path.dirname(siteTarget), { recursive: true })
-  writeFileSync(siteTarget, `${head}\n${siteColors()}\n${rulesOf(elements)}\n`)
+  writeFileSync(siteTarget, `${head}\n${siteColors()}\n${rulesOf(elements, alone)}\n`)
 }

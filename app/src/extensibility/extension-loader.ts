@@ -168,7 +168,16 @@ const parse = (entry: Entry, path: string) =>
 const namesIn = (entry: Entry, folder: string) =>
   (isFolder(entry) ? Object.keys(entry) : files.list(folder)).sort(compareText)
 
-const load = (path: string) => import(files.address(path))
+declare global {
+  /** The modules that start the program's own extensions, by address: the build joins them for windows. */
+  var joinedExtensions: (() => Promise<{ starts: Record<string, object> }>) | undefined
+}
+
+async function load(path: string): Promise<any> {
+  const address = files.address(path)
+  const joined = await globalThis.joinedExtensions?.()
+  return joined?.starts[address] ?? import(address)
+}
 
 async function attempt(path: string, action: (path: string) => unknown): Promise<void> {
   try {
