@@ -77,7 +77,7 @@ export class Sample extends Drafter {
     }
   }
 
-  /** name | text: for each node, the picture that this text finds. Those that take its name get their own back. */
+  /** name | text: for each node, the picture that this text finds. It may bring its name along, so that is typed again. */
   async choosePictures(table: string): Promise<void> {
     for (const [name, text] of rows(table)) {
       await this.doubleClick(name)
@@ -89,8 +89,6 @@ export class Sample extends Drafter {
       const hasPicture = (text: string) =>
         (app.selections.getSelected() as any).icon.replace(/\.\w+$/, '').replace(/[-_]/g, ' ') === text
       await this.main.until(hasPicture, text)
-      if (await this.main.run(name => (app.selections.getSelected() as any).name === name, name)) continue
-      await this.doubleClick(text)
       await this.type(name)
     }
   }

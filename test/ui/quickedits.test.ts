@@ -89,6 +89,17 @@ test('whoever goes on in a panel has the keys there', async () => {
   await page.run(() => document.getElementById('panel')!.remove())
 })
 
+test('the popup is still there after a dialog that it has opened', async () => {
+  await open()
+  await doubleClick([60, 50])
+  await page.run(async () => {
+    const { showModalWindow } = await import('tessaly/ui/widgets/modal-window.js')
+    showModalWindow(document.createElement('p'), 'Question', () => {})()
+  })
+  await page.type('Customer')
+  assert.equal(await stage('popup'), 'Customer[]')
+})
+
 test('a double click on the label of a line edits the line', async () => {
   await open()
   const [left, top] = (await stage('boxOf', 'label A→B')).split(' ').map(Number)

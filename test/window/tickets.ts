@@ -8,7 +8,6 @@ async function drawPictures(table: string): Promise<void> {
   for (const [tool, place, name, picture = name] of rows(table)) {
     await hand.drawInside(`${tool} | ${place} | ${name}`)
     await hand.choosePictures(`${name} | ${picture}`)
-    await hand.main.key('Escape')
   }
 }
 

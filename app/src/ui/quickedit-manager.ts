@@ -119,7 +119,8 @@ export class QuickeditManager extends Placement {
 
   /** Whoever goes on in a panel is done here, and has the keys there. What dialogs ask for may still belong to this. */
   readonly #onFocus = ({ target }: FocusEvent): void => {
-    const isPart = (target as Element).closest('.modal') || target === this.diagramManager.getEditor().element
+    const { element } = this.diagramManager.getEditor()
+    const isPart = (target as Element).closest('.modal, .modal-window') || target === element
     if (!isPart && !this.#popup?.isHeld) this.#remove()
   }
 
