@@ -54,3 +54,17 @@ test('after an edit of views and on the way back, arranging what they affect lea
     check(`${name}, redone`)
   }
 })
+
+test('undo selects nothing, even when what an edit added took the selection over', () => {
+  const diagram = open(node(make('UMLClass', { name: 'Shop' }), 20, 20))
+  const { engine, repository } = project
+  recordConsequences(repository, { diagram, canvas })
+  const [view] = diagram.ownedViews
+  diagram.selectView(view)
+  const deselect = () => diagram.deselectAll()
+  repository.on('created', deselect)
+  engine.addModel(view.model!, 'attributes', new type.UMLAttribute())
+  repository.off('created', deselect)
+  repository.undo()
+  assert.deepEqual([view.selected, diagram.selectedViews], [false, []])
+})

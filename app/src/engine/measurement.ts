@@ -26,9 +26,10 @@ export class Watch {
     }
   }
 
-  /** What has changed in them since. */
+  /** What has changed in them since. Selecting is no edit, although new elements get selected. */
   changes(): Difference[] {
-    return [...this.#before].flatMap(([view, memento]) => view.diff(memento))
+    const differences = [...this.#before].flatMap(([view, memento]) => view.diff(memento))
+    return differences.filter(({ f }) => f !== 'selected')
   }
 
   /** Lets the views find their places, among others that stay where they are. Answers what has changed then. */
