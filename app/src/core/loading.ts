@@ -42,7 +42,8 @@ const usualTypes: Record<string, string> = {
 }
 
 /** How the attributes of a class are gone through. */
-const plansOf = perClass(attributes => {
+const plansOf = perClass((attributes, first) => {
+  admitFractions(first)
   const stored = attributes.map((attribute): StoredField => {
     const { name, kind, type, embedded } = attribute
     const isPart = kind === 'obj' || kind === 'objs' || !!embedded
@@ -58,6 +59,18 @@ const plansOf = perClass(attributes => {
     parts: attributes.filter((_, index) => stored[index].isPart),
   }
 })
+
+/**
+ * Engines expect whole numbers where they have seen no others, and rebuild every object of the class once a fraction comes:
+ * that took a sixth of the time until a diagram was shown. Something else than a number teaches them to expect anything.
+ */
+function admitFractions(first: any): void {
+  for (const [field, value] of Object.entries(first)) {
+    if (typeof value !== 'number') continue
+    first[field] = null
+    first[field] = value
+  }
+}
 
 /** Sets a plain field to its default, makes a missing list of parts, and looks for parts that the constructor made. */
 function preparationOf({ name, kind, default: usual, transient, embedded }: MetaAttribute): string {

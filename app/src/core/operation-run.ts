@@ -16,8 +16,7 @@ export class OperationRun {
   readonly moves: [event: string, ...values: unknown[]][] = []
 
   readonly #project: Queries
-  /** Taken before the first step: it may only now count what the project holds. */
-  readonly #refMap: ReferenceIndex
+  readonly #refMap: ReferenceIndex | null
   readonly #backwards: boolean
   /** Whether the steps were carried out before. */
   readonly #again: boolean
@@ -27,7 +26,8 @@ export class OperationRun {
 
   constructor(project: Queries, operation: Operation, backwards = false) {
     this.#project = project
-    this.#refMap = project._refMap
+    // Assigning alone needs no references. Trees do, and they may only now be counted: the steps change them.
+    this.#refMap = operation.ops.some(isTreeStep) ? project._refMap : project.countedReferences
     this.#backwards = backwards
     this.#again = operation.ops.some(step => '_elem' in step)
     this.deleted = treesOf(this.#leaving)
@@ -39,7 +39,7 @@ export class OperationRun {
       for (const step of steps) this.#perform(step)
     } catch (error) {
       for (const takeBack of this.#takeBack.reverse()) takeBack()
-      project.countReferences()
+      project.forgetReferences()
       throw error
     }
   }
@@ -71,7 +71,7 @@ export class OperationRun {
     for (const [identifier, element] of tree.elements) {
       const old = _idMap.get(identifier)
       if (old) {
-        this.#refMap.uncountAll(old)
+        this.#refMap!.uncountAll(old)
         replaced.push(old)
       }
       _idMap.set(identifier, element)
@@ -84,7 +84,7 @@ export class OperationRun {
     const find = (identifier: string) => _idMap.get(identifier) ?? step._shown?.get(identifier)
     for (const element of step._idMap!.values()) {
       connect(element, find)
-      this.#refMap.countAll(element)
+      this.#refMap!.countAll(element)
     }
     this.created.push(step._elem!)
   }
@@ -113,7 +113,7 @@ export class OperationRun {
     })
     for (const element of tree) {
       forEachReference(element, target => {
-        this.#refMap.uncount(element, target)
+        this.#refMap!.uncount(element, target)
         note(target)
       })
       for (const value of variantElements(element)) {
@@ -122,7 +122,7 @@ export class OperationRun {
       }
       _idMap.delete(element._id)
     }
-    for (const element of tree) if (this.#refMap.has(element._id)) this.#dropItems(element)
+    for (const element of tree) if (this.#refMap!.has(element._id)) this.#dropItems(element)
   }
 
   /** A compartment lists what its diagram showed when it was drawn last. What comes back is listed by the next drawing. */
@@ -167,7 +167,7 @@ export class OperationRun {
   /** The index that counts what the field holds; none does for owners and what they own. */
   #indexOf(target: Element, field: string): ReferenceIndex | undefined {
     const { references, referenceLists, variants } = elementFieldsOf(target)
-    if (references.includes(field) || referenceLists.includes(field)) return this.#refMap
+    if (references.includes(field) || referenceLists.includes(field)) return this.#refMap ?? undefined
     return variants.includes(field) ? this.#project._variantRefMap : undefined
   }
 
@@ -235,7 +235,7 @@ export class OperationRun {
     for (const element of _idMap.values()) renew(element, elementFieldsOf(element).variants)
     for (const { elements } of this.#entering) {
       for (const identifier of elements.keys()) {
-        for (const referrer of this.#refMap.get(identifier)?.keys() ?? []) {
+        for (const referrer of this.#refMap!.get(identifier)?.keys() ?? []) {
           const element: any = _idMap.get(referrer)
           if (!element) continue
           const { references, referenceLists } = elementFieldsOf(element)

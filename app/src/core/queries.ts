@@ -14,8 +14,7 @@ type ElementClass = abstract new (...values: any[]) => any
 export class Queries extends EventEmitter {
   /** Every element of the project by identifier, in the order in which they came. */
   _idMap = new Map<string, Element>()
-  readonly #references = new ReferenceIndex()
-  #areCounted = false
+  #references: ReferenceIndex | null = null
   /** References in fields that may also hold plain values, as far as an assignment put them there. */
   _variantRefMap = new ReferenceIndex()
 
@@ -27,23 +26,23 @@ export class Queries extends EventEmitter {
     return this._idMap
   }
 
-  /** The references are counted when somebody asks first: a file opens and shows its diagrams without. */
+  /** References are counted when somebody asks first: a file opens and shows its diagrams without. */
   get _refMap(): ReferenceIndex {
-    if (!this.#areCounted) {
-      this.#areCounted = true
-      this.countReferencesOf(this._idMap)
+    if (!this.#references) {
+      this.#references = new ReferenceIndex()
+      for (const element of this._idMap.values()) this.#references.countAll(element)
     }
     return this.#references
   }
 
-  /** Has all references counted anew, after changes made past the operations. */
-  countReferences(): void {
-    this.#references.clear()
-    this.#areCounted = false
+  /** For whoever only keeps them up to date; null as long as nobody has asked. */
+  get countedReferences(): ReferenceIndex | null {
+    return this.#references
   }
 
-  protected countReferencesOf(elements: ReadonlyMap<string, Element>): void {
-    if (this.#areCounted) for (const element of elements.values()) this.#references.countAll(element)
+  /** They are counted anew then: for changes made past the operations. */
+  forgetReferences(): void {
+    this.#references = null
   }
 
   find(test: Test): any {

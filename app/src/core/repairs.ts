@@ -93,7 +93,7 @@ class Repair {
       }
     }
     for (const element of this.#gone) this.#project.getIdMap().delete(element._id)
-    if (this.#gone.size > 0 || this.#ownersChanged) this.#project.countReferences()
+    if (this.#gone.size > 0 || this.#ownersChanged) this.#project.forgetReferences()
   }
 
   #modernize(element: Element): void {

@@ -121,7 +121,7 @@ export class Repository extends Queries {
 
   clear(): void {
     this._idMap.clear()
-    this.countReferences()
+    this.forgetReferences()
     this._variantRefMap.clear()
     this._undoStack.clear()
     this._redoStack.clear()
@@ -158,7 +158,7 @@ export class Repository extends Queries {
     elements.forEach(element => {
       connect(element, find)
     })
-    this.countReferencesOf(elements)
+    for (const each of this.countedReferences ? elements.values() : []) this._refMap.countAll(each)
     if (root?._parent && elements.has(root._parent._id)) root._parent = null // nothing owns its own owner
     repairTree(this, elements, skipped)
     return root

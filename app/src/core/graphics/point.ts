@@ -1,5 +1,8 @@
 /** A place on a diagram, in logical pixels; y grows downwards. */
 export class Point {
+  /** Engines rebuild all objects of a class when the first fraction comes to a field: so it comes before them. */
+  protected static readonly first = new Point(0.5, 0.5)
+
   constructor(
     public x: number,
     public y: number,

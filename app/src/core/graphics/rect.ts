@@ -2,6 +2,9 @@ import { Point } from './point.js'
 
 /** A rectangle given by two opposite corners; normalised when the first is the upper left one. */
 export class Rect {
+  /** See `Point`. */
+  protected static readonly first = new Rect(0.5, 0.5, 0.5, 0.5)
+
   constructor(
     public x1: number,
     public y1: number,
