@@ -4,12 +4,13 @@ import { startOnStage } from './stage.js'
 
 const { page, stage, mouse } = await startOnStage<typeof import('./editing-page.js')>('editing-page')
 
+await page.window.setBounds({ left: 0, top: 0, width: 1600, height: 920 }) // all classes are in sight at the smallest zoom
 await stage('showTools')
 const corner = await stage('openClasses')
 
-/** In the name of the first class, or of another one in the first row. */
+/** In the name of a class in the third row: the first ones lie below the edge of the sidebar when they are small. */
 const classAt = (column: number, zoom: number) =>
-  [corner.x + (80 + 200 * column) * zoom, corner.y + 35 * zoom] as const
+  [corner.x + (460 + 200 * column) * zoom, corner.y + 395 * zoom] as const
 
 /** How long presses on one class and another take to be seen. */
 async function click(zoom: number): Promise<number> {
@@ -29,7 +30,7 @@ async function drag(zoom: number): Promise<[middle: number, slow: number]> {
   await sleep(200)
   await stage('takeTimes', 'frames')
   for (let step = 1; step <= 150; step++) {
-    await mouse('mouseMoved', x + 3 * step, y + 3 * step)
+    await mouse('mouseMoved', x + 2 * step, y + 2 * step)
     await sleep(5)
   }
   const times = await stage('takeTimes', 'frames')

@@ -171,6 +171,26 @@ test('marks come and go, and the picture below them stays', async () => {
   assert.equal(await stage('picture'), plain)
 })
 
+test('where an edit has changed something, the picture is the one of a diagram painted anew', async () => {
+  await open('Group G 300,40 300x300; Box A 40,40; Box B 350,80; Box Far 700,500; Line A B; Line B Far')
+  for (const zoom of [1, 0.4]) {
+    await page.run(zoom => app.diagrams.setZoomLevel(zoom), zoom)
+    const [from, to] = [80 * zoom, 480 * zoom]
+    const steps = {
+      moved: () => drag([from, from], [from, to]),
+      'with nothing selected': () => page.run(() => (app.diagrams.deselectAll(), app.repository.undo())),
+      again: () => page.run(() => app.repository.redo()),
+      back: () => page.run(() => app.repository.undo()),
+    }
+    for (const [name, step] of Object.entries(steps)) {
+      await step()
+      const seen = await stage('picture')
+      await page.run(() => app.diagrams.getEditor().moveOrigin(0, 0))
+      assert.equal(await stage('picture'), seen, `${name}, at ${zoom}`)
+    }
+  }
+})
+
 test('a drag ends outside the canvas, and with Ctrl held', async () => {
   await open('Box A 40,40')
   assert.deepEqual(await edit(() => drag([60, 60], [860, 60])), ['viewMoved A 800 0'])

@@ -7,6 +7,7 @@ import { layout, type Separations } from './layout.js'
 import { ExtensibleModel } from './model.js'
 import { Derived } from './views/derived.js'
 import { EdgeView } from './views/edge-view.js'
+import { Reaches } from './views/reaches.js'
 import { findFirst, View } from './views/view.js'
 
 export type ViewClass = abstract new (...args: any[]) => View
@@ -34,9 +35,9 @@ export class Diagram extends ExtensibleModel {
   #byHit = new Derived(['selectZIndex'], views => views.toSorted((a, b) => a.selectZIndex - b.selectZIndex))
   #edges = new Derived([], views => views.filter(view => view instanceof EdgeView))
   #byEnds = new Derived(['tail', 'head'], groupByEnds)
-  /** The views as they were arranged last, and how far each reaches since then: every frame of panning and every click ask all of them. */
+  /** The views as they were arranged last. */
   #arranged: View[] = []
-  readonly #reaches = new Map<View, Rect>()
+  readonly #reaches = new Reaches()
   #edgesAt: Map<View | null, EdgeView[]> | null = null
 
   constructor() {
@@ -92,11 +93,11 @@ export class Diagram extends ExtensibleModel {
   arrangeDiagram(canvas: Canvas, only?: ReadonlySet<View>): void {
     this.#edgesAt = null
     const views = this.#byDrawing.of(this.ownedViews)
-    if (views !== this.#arranged) this.#reaches.clear()
+    if (!only || views !== this.#arranged) this.#reaches.forgetAll()
     this.#arranged = views
     forEach(canvas, views, view => {
       if (only && !only.has(view)) return
-      this.#reaches.delete(view)
+      this.#reaches.forget(view)
       arrange(view, canvas)
     })
   }
@@ -111,27 +112,23 @@ export class Diagram extends ExtensibleModel {
         if (!area || rectInRect(view.getReach(), area)) paint(view, canvas)
       }),
     )
-    this.#reaches.clear()
+    this.#reaches.forgetAll()
     if (drawSelection !== false) this.paintSelection(canvas)
   }
 
-  /** Paints the views where the last pass has put them, without the marks of the selected ones. */
-  paintDiagram(canvas: Canvas): void {
-    const area = visibleArea(canvas)
+  /** Paints the views where the last pass has put them, without the marks of the selected ones; or those in an area. */
+  paintDiagram(canvas: Canvas, within?: Rect): void {
+    const area = visibleArea(canvas, within)
     paintSharply(canvas, () =>
       forEach(canvas, this.#arranged, view => {
-        if (!area || rectInRect(this.#reachOf(view), area)) paint(view, canvas)
+        if (!area || rectInRect(this.#reaches.of(view), area)) paint(view, canvas)
       }),
     )
   }
 
-  #reachOf(view: View): Rect {
-    let reach = this.#reaches.get(view)
-    if (!reach) {
-      reach = view.getReach()
-      this.#reaches.set(view, reach)
-    }
-    return reach
+  /** Where the diagram may look different since the last call, after views have been arranged. */
+  takeChangedArea(): Rect {
+    return this.#reaches.takeChanged()
   }
 
   /** Paints the marks of the selected views, if there are any. */
@@ -171,7 +168,7 @@ export class Diagram extends ExtensibleModel {
       const view = views[i]
       if (!view.visible || view.selectable === View.SK_NO) continue
       if (!shallow) {
-        const { x1, y1, x2, y2 } = this.#reachOf(view)
+        const { x1, y1, x2, y2 } = this.#reaches.of(view)
         if (x < x1 - TOUCH || x > x2 + TOUCH || y < y1 - TOUCH || y > y2 + TOUCH) continue
         const hit = view.getViewAt(canvas, x, y)
         if (hit) return hit

@@ -4,8 +4,9 @@ import { EventEmitter } from '../core/event-emitter.js'
 import { Canvas } from '../core/graphics/canvas.js'
 import { GridFactor, type ZoomFactor } from '../core/graphics/factors.js'
 import { drawDottedLine, drawRange } from '../core/graphics/graphic-utils.js'
-import type { Point } from '../core/graphics/point.js'
+import { Point } from '../core/graphics/point.js'
 import type { Points } from '../core/graphics/points.js'
+import type { Rect } from '../core/graphics/rect.js'
 import { paintSharply } from '../core/graphics/screen.js'
 import type { EdgeView } from '../core/views/edge-view.js'
 import type { NodeView } from '../core/views/node-view.js'
@@ -47,6 +48,9 @@ export class DiagramEditor extends EventEmitter {
   containmentHandlingProxy: ContainmentHandlingProxy
   showGrid = true
 
+  /** The room for the canvas, in page pixels. Asking the page for it in every frame would take a third of the frame's time. */
+  readonly room = new Point(0, 0)
+
   #gridSize = DEFAULT_GRID
   #snapToGrid = true
   #picture: EditorPicture
@@ -58,7 +62,7 @@ export class DiagramEditor extends EventEmitter {
     this.canvas = new Canvas(this.element.getContext('2d')!)
     this.#picture = new EditorPicture(
       this.canvas,
-      () => this.#paint(),
+      area => this.#paint(area),
       () => this.diagram?.paintSelection(this.canvas),
     )
     this.containmentHandlingProxy = new ContainmentHandlingProxy(this)
@@ -98,6 +102,7 @@ export class DiagramEditor extends EventEmitter {
   fitSize(): void {
     const { clientWidth, clientHeight } = document.getElementById('diagram-area')!
     const { canvas, element } = this
+    this.room.setPoint(clientWidth, clientHeight)
     canvas.ratio = window.devicePixelRatio || canvas.ratio
     this.setDiagramWidth(Math.floor(clientWidth * canvas.ratio))
     this.setDiagramHeight(Math.floor(clientHeight * canvas.ratio))
@@ -220,7 +225,7 @@ export class DiagramEditor extends EventEmitter {
     if (!this.diagram) return
     deselectMissingViews(this.diagram)
     putInPlace(this.diagram, this.canvas, changed)
-    this.#picture.renew()
+    this.#picture.renew(this.diagram.takeChangedArea())
   }
 
   /** For a change of nothing but the selection: everything stays in its place. */
@@ -228,10 +233,10 @@ export class DiagramEditor extends EventEmitter {
     this.#picture.renewSelection()
   }
 
-  #paint(): void {
+  #paint(area: Rect): void {
     if (!this.diagram || !this.getEnabled()) return
     this.drawBackground(this.canvas.context as CanvasRenderingContext2D)
-    this.diagram.paintDiagram(this.canvas)
+    this.diagram.paintDiagram(this.canvas, area)
   }
 
   drawBackground(context: CanvasRenderingContext2D): void {

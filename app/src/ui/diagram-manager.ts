@@ -44,10 +44,8 @@ export class DiagramManager extends EventEmitter {
 
   readonly #workingDiagrams: Diagram[] = []
   #mayRepaint = true
-  #area!: HTMLElement
 
   htmlReady(): void {
-    this.#area = document.getElementById('diagram-area')!
     this.diagramEditor = new DiagramEditor({ canvasId: 'diagram-canvas' })
     this.hiddenEditor = new DiagramEditor({ canvasId: 'hidden-canvas' })
     this.hiddenEditor.setEnabled(false)
@@ -279,7 +277,7 @@ export class DiagramManager extends EventEmitter {
 
   /** In page pixels. */
   getViewportSize(): Point {
-    return new Point(this.#area.clientWidth, this.#area.clientHeight)
+    return this.diagramEditor.room.copy()
   }
 
   /** In page pixels. */

@@ -1,37 +1,43 @@
 import type { Canvas } from '../core/graphics/canvas.js'
 import { KeptPicture } from '../core/graphics/kept-picture.js'
+import type { Rect } from '../core/graphics/rect.js'
+import { OVERHANG } from '../core/graphics/screen.js'
+import { everywhere, nowhere } from '../core/views/reaches.js'
 
 /** From the ground up. */
 const [DIAGRAM, SELECTION, GESTURE] = [0, 1, 2]
 
-/** While the diagram is painted more often, it moves; in milliseconds. */
+/** While all of the diagram is painted more often, it moves; in milliseconds. */
 const REST = 200
 
 /**
  * What the canvas of an editor shows: the diagram, above it the marks of what is selected, and above those the marks of
  * a gesture. It is painted once a frame, however much has changed. What lies below a change is kept and put back; while
- * the diagram itself moves, copies would be for nothing.
+ * the diagram itself moves, copies would be for nothing. Of the diagram, only the area is painted where it has changed.
  */
 export class EditorPicture {
   #canvas: Canvas
   /** Each paints a layer. Those above the diagram answer whether there was anything to paint. */
-  #layers: (() => unknown)[]
+  #layers: ((area: Rect) => unknown)[]
   #isFilled = [false, false, false]
   #marks = new Map<unknown, () => void>()
   /** For a layer, the picture of all that lies below it; `isKept` tells whether it still looks like that. */
   #below: KeptPicture[] = []
   #isKept = [false, false, false]
   #lowestChange = GESTURE
+  /** Where the diagram has changed. */
+  #changed = nowhere()
   #frame = 0
   #lastDiagram = Number.NEGATIVE_INFINITY
 
-  constructor(canvas: Canvas, paintDiagram: () => void, paintSelection: () => boolean | undefined) {
+  constructor(canvas: Canvas, paintDiagram: (area: Rect) => void, paintSelection: () => boolean | undefined) {
     this.#canvas = canvas
     this.#layers = [paintDiagram, paintSelection, () => this.#paintMarks()]
   }
 
-  /** The diagram looks different now. */
-  renew(): void {
+  /** The diagram looks different now, in all or where some views were and are. */
+  renew(area = everywhere()): void {
+    this.#changed.union(area)
     this.#change(DIAGRAM)
   }
 
@@ -70,13 +76,38 @@ export class EditorPicture {
     const lowestChange = this.#lowestChange
     this.#lowestChange = GESTURE
     this.#frame = 0
+    const keepsRest = lowestChange === DIAGRAM && this.#keepsRest()
     this.#isKept.fill(false, lowestChange + 1)
-    if (lowestChange === DIAGRAM) this.#showDiagram(now)
-    else this.#uncover(lowestChange)
+    if (lowestChange > DIAGRAM) this.#uncover(lowestChange)
+    else if (keepsRest) this.#showPart()
+    else this.#showDiagram(now)
+    this.#changed = nowhere()
     for (let layer = Math.max(lowestChange, SELECTION); layer <= GESTURE; layer++) this.#paint(layer)
     if (this.#isFilled[GESTURE]) return
     this.#isKept[GESTURE] = false // the next gesture may be long in coming
     this.#below.length = GESTURE
+  }
+
+  /** Whether only a part of the diagram has changed, and the whole is kept as it was before. */
+  #keepsRest(): boolean {
+    if (!Number.isFinite(this.#changed.x1)) return false
+    if (!this.#isFilled.includes(true, SELECTION)) this.#keep(SELECTION)
+    return this.#isKept[SELECTION]
+  }
+
+  /** Painting in a clipped canvas would give some pixels another shade, so the part is painted by itself and taken over. */
+  #showPart(): void {
+    const { origin, ratio, zoomFactor } = this.#canvas
+    const area = this.#changed
+    area.expand(OVERHANG)
+    this.#paint(DIAGRAM, area)
+    const scale = zoomFactor.getScale() * ratio
+    const [left, top] = [area.x1 + origin.x, area.y1 + origin.y].map(each => Math.floor(each * scale))
+    const [right, bottom] = [area.x2 + origin.x, area.y2 + origin.y].map(each => Math.ceil(each * scale))
+    const kept = this.#below[SELECTION]
+    kept.keepPart(left, top, right - left, bottom - top)
+    kept.putBack()
+    this.#isKept[SELECTION] = true
   }
 
   /** Marks that cover a diagram at rest are likely to change before it does. */
@@ -105,7 +136,7 @@ export class EditorPicture {
     this.#isKept[layer] = true
   }
 
-  #paint(layer: number): void {
-    this.#isFilled[layer] = !!this.#layers[layer]()
+  #paint(layer: number, area = everywhere()): void {
+    this.#isFilled[layer] = !!this.#layers[layer](area)
   }
 }

@@ -3,7 +3,7 @@ import { pictures } from 'tessaly/core/graphics/pictures.js'
 import { keepingViews } from 'tessaly/engine/export/keep-views.js'
 import { find, make, pageId } from 'tessaly/ui/dom.js'
 import { VirtualRows } from 'tessaly/ui/widgets/virtual-rows.js'
-import { atRest } from 'tessaly/utils/at-rest.js'
+import { atRest, whenIdle } from 'tessaly/utils/at-rest.js'
 import { ToolView } from 'tessaly/views/tool-view.js'
 
 const THUMBNAIL_WIDTH = 120
@@ -26,7 +26,7 @@ export class Thumbnails extends ToolView {
   readonly #tiles = new Map<string, Tile>()
   readonly #unpainted = new Set<Tile>()
   #selected = ''
-  #waiting = 0
+  #isWaiting = false
   readonly #refillAtRest = atRest(() => this.#rows.changed())
 
   constructor() {
@@ -85,18 +85,17 @@ export class Thumbnails extends ToolView {
 
   #paintLater(tile: Tile): void {
     this.#unpainted.add(tile)
-    this.#waiting ||= requestIdleCallback(() => this.#paint(), { timeout: LONGEST_WAIT })
+    if (this.#isWaiting) return
+    this.#isWaiting = true
+    whenIdle(() => this.#paint(), LONGEST_WAIT)
   }
 
   /** Those that have left the page meanwhile wait until they are in sight again. */
   #paint(): void {
-    this.#waiting = 0
+    this.#isWaiting = false
     const end = performance.now() + STRETCH
     for (const tile of this.#unpainted) {
-      if (performance.now() > end) {
-        this.#waiting = requestIdleCallback(() => this.#paint(), { timeout: LONGEST_WAIT })
-        return
-      }
+      if (performance.now() > end) return this.#paintLater(tile)
       this.#unpainted.delete(tile)
       if (tile.element.isConnected && this.isVisible()) tile.paint()
     }

@@ -1,6 +1,7 @@
 import { type Element, ExtensibleModel } from 'tessaly/core/core.js'
 import { finishTyping } from 'tessaly/platform/text-focus.js'
 import { find, fromMarkup, make } from 'tessaly/ui/dom.js'
+import { whenIdle } from 'tessaly/utils/at-rest.js'
 import { guarded } from 'tessaly/utils/guarded.js'
 import { ToolView } from 'tessaly/views/tool-view.js'
 import type { TextEditor } from './text-editor.js'
@@ -57,7 +58,7 @@ export class MarkdownPanel extends ToolView {
   protected refresh(): void {
     this.#libraries ??= this.#load()
     const show = guarded(() => this.#show(selected()))
-    void this.#libraries.then(() => requestIdleCallback(show, { timeout: 100 }), console.error)
+    void this.#libraries.then(() => whenIdle(show, 100), console.error)
   }
 
   async #load(): Promise<void> {

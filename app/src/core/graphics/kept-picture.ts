@@ -18,6 +18,14 @@ export class KeptPicture {
     copy(canvas, this.#copy.getContext('2d')!)
   }
 
+  /** Takes a part of it, in pixels. */
+  keepPart(x: number, y: number, width: number, height: number): void {
+    const context = this.#copy.getContext('2d')!
+    context.globalCompositeOperation = 'source-over'
+    context.clearRect(x, y, width, height)
+    context.drawImage(this.#context.canvas, x, y, width, height, x, y, width, height)
+  }
+
   putBack(): void {
     const context = this.#context
     context.save()

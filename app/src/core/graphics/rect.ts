@@ -53,6 +53,16 @@ export class Rect {
     )
   }
 
+  /** Keeps what it shares with the other rectangle; both are normalised. */
+  intersect(r: Rect): void {
+    this.setRect(
+      Math.max(this.x1, r.x1),
+      Math.max(this.y1, r.y1),
+      Math.min(this.x2, r.x2),
+      Math.min(this.y2, r.y2),
+    )
+  }
+
   /** Whole numbers, rounded down. */
   getCenter(): Point {
     return new Point(Math.floor((this.x1 + this.x2) / 2), Math.floor((this.y1 + this.y2) / 2))

@@ -2,10 +2,12 @@ import type { Canvas } from './canvas.js'
 import { Rect } from './rect.js'
 
 /** How far, in diagram units, a view may paint beyond its own box and those of its sub-views. */
-const OVERHANG = 100
+export const OVERHANG = 100
 
-/** The part of a diagram that a canvas can show; null when it has no bounds, as on paper. */
-export function visibleArea({ context, origin, zoomFactor, ratio }: Canvas): Rect | null {
+/**
+ * Where views may lie that a canvas shows, in all or in a part of the diagram; null when it has no bounds, as on paper.
+ */
+export function visibleArea({ context, origin, zoomFactor, ratio }: Canvas, within?: Rect): Rect | null {
   if (!context.canvas || !context.getTransform) return null
   const { a, b, c, d, e, f } = context.getTransform()
   if (a <= 0 || d <= 0 || b !== 0 || c !== 0) return null
@@ -13,6 +15,7 @@ export function visibleArea({ context, origin, zoomFactor, ratio }: Canvas): Rec
   const { width, height } = context.canvas
   const area = new Rect(-e / a / scale, -f / d / scale, (width - e) / a / scale, (height - f) / d / scale)
   area.subtract(origin)
+  if (within) area.intersect(within)
   area.expand(OVERHANG)
   return area
 }
