@@ -178,7 +178,11 @@ test('where an edit has changed something, the picture is the one of a diagram p
     const [from, to] = [80 * zoom, 480 * zoom]
     const steps = {
       moved: () => drag([from, from], [from, to]),
-      'with nothing selected': () => page.run(() => (app.diagrams.deselectAll(), app.repository.undo())),
+      'with nothing selected': () =>
+        page.run(() => {
+          app.diagrams.deselectAll()
+          app.repository.undo()
+        }),
       again: () => page.run(() => app.repository.redo()),
       back: () => page.run(() => app.repository.undo()),
     }

@@ -48,7 +48,7 @@ export class DiagramEditor extends EventEmitter {
   containmentHandlingProxy: ContainmentHandlingProxy
   showGrid = true
 
-  /** The room for the canvas, in page pixels. Asking the page for it in every frame would take a third of the frame's time. */
+  /** The room for the canvas, in page pixels. Asking the page for it in every frame would take a tenth of its time. */
   readonly room = new Point(0, 0)
 
   #gridSize = DEFAULT_GRID

@@ -5,6 +5,7 @@ import { finishTyping } from '../platform/text-focus.js'
 import { find, make } from '../ui/dom.js'
 import { cleanFontFace, cleanFontSize, FONT_SIZES, fontFaces } from '../ui/fonts.js'
 import { buildFragment } from '../ui/fragments.js'
+import { prepareIcons } from '../ui/prepared-icons.js'
 import { addChoices } from '../ui/widgets/choices.js'
 import type { EditorsHolderView } from './editors-holder-view.js'
 import { mergeValues } from './merged-value.js'
@@ -41,6 +42,7 @@ export class StyleEditorView extends EventEmitter {
     addChoices(find(this.#section, '.style-face input'), fontFaces())
     addChoices(find(this.#section, '.style-size input'), FONT_SIZES)
     this.show(null)
+    prepareIcons(this.#section)
   }
 
   show(views: View[] | null): void {

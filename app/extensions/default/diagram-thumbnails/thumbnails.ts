@@ -95,7 +95,10 @@ export class Thumbnails extends ToolView {
     this.#isWaiting = false
     const end = performance.now() + STRETCH
     for (const tile of this.#unpainted) {
-      if (performance.now() > end) return this.#paintLater(tile)
+      if (performance.now() > end) {
+        this.#paintLater(tile)
+        return
+      }
       this.#unpainted.delete(tile)
       if (tile.element.isConnected && this.isVisible()) tile.paint()
     }
