@@ -71,6 +71,9 @@ test('services are square, and their names keep 18 below them', () => {
   assert.deepEqual([service.width, service.height, callout.width, callout.height], [100, 100, 30, 30])
   assert.equal(Math.floor(service.nameLabel.getCenter().y), 118)
   assert.equal(callout.model.name, '1')
+  service.width = 300
+  studio.diagram.arrangeDiagram(studio.editor.canvas)
+  assert.deepEqual([service.width, service.height], [100, 100])
 })
 
 test('an arrow from below ends before the name instead of striking it through', () => {

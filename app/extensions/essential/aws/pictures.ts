@@ -1,6 +1,5 @@
 // The pictures of cloud services. They lie in folders below the program's assets, and elements keep only file names.
-import { type Canvas, Rect, type View } from 'tessaly/core/core.js'
-import { isBroken, pictures } from 'tessaly/core/graphics/pictures.js'
+import { type Canvas, pictures, Rect, type View } from 'tessaly/core/core.js'
 import { crossedBox } from 'tessaly/core/views/figures.js'
 import { basename, extname, files, join, sanitizeFileName } from 'tessaly/platform/files.js'
 
@@ -21,10 +20,12 @@ export function drawPicture(
   height: number,
 ): void {
   const address = addressOf(folder, file)
-  const picture = address && pictures.get(address)
-  if (picture && !isBroken(picture)) canvas.drawImage(picture, x, y, width, height)
-  else crossedBox.outline(canvas, new Rect(x, y, x + width, y + height))
+  if (address) canvas.drawImage(pictures.get(address), x, y, width, height, drawMissing)
+  else drawMissing(canvas, x, y, width, height)
 }
+
+const drawMissing = (canvas: Canvas, x: number, y: number, width: number, height: number) =>
+  crossedBox.outline(canvas, new Rect(x, y, x + width, y + height))
 
 export function drawIcon(
   canvas: Canvas,
@@ -47,17 +48,18 @@ export async function chooseIcon({ model }: View, field: 'name' | 'product'): Pr
   app.engine.setProperties(model!, { icon, [field]: name })
 }
 
-/** Known addresses: a diagram asks for a thousand in every pass. */
-const addresses = new Map<string, string>()
+/** Known addresses by folder and file: a diagram asks for a thousand in every pass. */
+const addresses = new Map<string, Map<unknown, string>>()
 
 /** Names come from project files: they may be anything, and must not lead out of the folder. Such a one has no address. */
 function addressOf(folder: string, file: unknown): string {
-  const place = `${folder}/${file}`
-  let address = addresses.get(place)
+  let known = addresses.get(folder)
+  if (!known) addresses.set(folder, (known = new Map()))
+  let address = known.get(file)
   if (address === undefined) {
     const isPlainName = typeof file === 'string' && file && sanitizeFileName(file) === file
-    const path = () => join(app.getAppPath(), 'resources/assets', place)
-    addresses.set(place, (address = isPlainName ? files.address(path()) : ''))
+    address = isPlainName ? files.address(join(app.getAppPath(), 'resources/assets', folder, file)) : ''
+    known.set(file, address)
   }
   return address
 }

@@ -111,6 +111,11 @@ export class AWSSecurityGroupView extends FrameView {
   }
 }
 
+/** Pictures and discs are never distorted, whichever side the user pulls at. */
+function keepSquare(view: NodeView): void {
+  view.width = view.height = Math.min(view.width, view.height)
+}
+
 const disc: Shape = {
   figure: { fill: ellipse.fill, outline() {} },
   least: () => [24, 24],
@@ -128,6 +133,11 @@ export class AWSCalloutView extends AWSGeneralNodeView {
 
   getShape(): Shape {
     return disc
+  }
+
+  sizeObject(canvas: Canvas): void {
+    super.sizeObject(canvas)
+    keepSquare(this)
   }
 }
 
@@ -156,6 +166,11 @@ export class AWSIconNodeView extends CaptionedNodeView {
   update(canvas: Canvas): void {
     if (this.model) showPhrase(this.nameLabel, this.model.name, canvas)
     super.update(canvas)
+  }
+
+  sizeObject(canvas: Canvas): void {
+    super.sizeObject(canvas)
+    keepSquare(this)
   }
 
   drawObject(canvas: Canvas): void {

@@ -6,7 +6,7 @@ import { drawIconScript, type IconColors } from './icon-script.js'
 import type { PathCommand, Radii } from './outlines.js'
 import * as outlines from './outlines.js'
 import { paintPicture } from './picture-copies.js'
-import { drawCrossedBox, isBroken } from './pictures.js'
+import { drawCrossedBox, hasArrived, isBroken } from './pictures.js'
 import { Point } from './point.js'
 import { Rect } from './rect.js'
 import { keepTextWidth, knownTextWidth } from './text-widths.js'
@@ -347,14 +347,21 @@ export class Canvas {
     return new Point(Math.max(0, ...lines.map(line => this.widthOf(line))), lines.length * this.font.size)
   }
 
-  /** Draws nothing for a picture that is still on its way, and a crossed box for one that can't be read. */
-  drawImage(image: CanvasImageSource, x: number, y: number, width: number, height: number): void {
+  /** Draws nothing for a picture that is still on its way, and a crossed box or another mark for one that can't be read. */
+  drawImage(
+    image: CanvasImageSource,
+    x: number,
+    y: number,
+    width: number,
+    height: number,
+    drawBroken = drawCrossedBox,
+  ): void {
     if (isBroken(image)) {
-      drawCrossedBox(this, x, y, width, height)
+      drawBroken(this, x, y, width, height)
     } else if (!('complete' in image) || image.complete) {
       within(this, context => {
         context.globalAlpha = 1
-        if (context.canvas && 'complete' in image) paintPicture(context, image, x, y, width, height)
+        if (context.canvas && hasArrived(image)) paintPicture(context, image, x, y, width, height)
         else context.drawImage(image, x, y, width, height)
       })
     }

@@ -6,7 +6,7 @@ const LARGEST = 256
 const SIZES = 4
 
 /** Each picture's copies, by their size. */
-const copies = new WeakMap<HTMLImageElement, Map<string, OffscreenCanvas>>()
+const copies = new WeakMap<HTMLImageElement, Map<number, ImageBitmap>>()
 
 /**
  * Paints a picture onto pixels by a copy of exactly the right size: the browser would work out an SVG anew each time,
@@ -37,18 +37,18 @@ export function paintPicture(
   )
 }
 
-function copyOf(picture: HTMLImageElement, columns: number, rows: number): OffscreenCanvas {
+function copyOf(picture: HTMLImageElement, columns: number, rows: number): ImageBitmap {
   let known = copies.get(picture)
   if (!known) copies.set(picture, (known = new Map()))
-  const size = `${columns} ${rows}`
+  const size = columns * (LARGEST + 1) + rows
   let copy = known.get(size)
   if (!copy) {
-    copy = new OffscreenCanvas(columns, rows)
-    const context = copy.getContext('2d')!
+    const surface = new OffscreenCanvas(columns, rows)
+    const context = surface.getContext('2d')!
     context.imageSmoothingQuality = 'high'
     context.drawImage(picture, 0, 0, columns, rows)
     if (known.size === SIZES) known.delete(known.keys().next().value!)
-    known.set(size, copy)
+    known.set(size, (copy = surface.transferToImageBitmap()))
   }
   return copy
 }

@@ -45,12 +45,19 @@ async function load(picture: HTMLImageElement, address: string): Promise<void> {
   const path = pathOfUrl(address)
   picture.src = path ? files.address(path) : address
   await picture.decode()
+  arrived.add(picture)
 }
+
+/** They can be read and never change. The browser takes longer to say so. */
+const arrived = new WeakSet<object>()
+
+export const hasArrived = (picture: object): picture is HTMLImageElement => arrived.has(picture)
 
 export const pictures = new Pictures()
 
 export function isBroken(picture: object): boolean {
-  return 'naturalWidth' in picture && (picture as HTMLImageElement).complete && picture.naturalWidth === 0
+  if (hasArrived(picture) || !('naturalWidth' in picture)) return false
+  return (picture as HTMLImageElement).complete && picture.naturalWidth === 0
 }
 
 /** Stands where a picture can't be read. */
