@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { Point, Rect } from 'tessaly/core/core.js'
 import { boxOf, canvas, open, painted, project, settle } from '../support/drawn.js'
 import { loadNotation } from '../support/model.js'
 import { edge, live, make, node, relate } from '../support/sheet.js'
@@ -222,6 +223,28 @@ test('a connector names what flows each way, with an arrowhead beside each name'
   project.engine.setProperty(live(connector).ownedElements[0], 'conveyed', [])
   settle(diagram)
   assert.deepEqual([live(line).itemFlowToHeadLabel.text, live(line).itemFlowToHeadLabel.visible], ['', true])
+})
+
+test('the arrowheads of what flows there and back lie on the line, at its bend too', () => {
+  const [tank, pump] = ['Tank', 'Pump'].map(name => make('SysMLBlock', { name }))
+  const parts = [tank, pump].map((type, i) => node(property('p', { type }), 300 * i, 200 * i))
+  const flows = [relate('SysMLItemFlow', tank, pump), relate('SysMLItemFlow', pump, tank)]
+  const connector = make('SysMLConnector', { ownedElements: flows })
+  for (const [i, end] of [connector.end1, connector.end2].entries()) end.reference = parts[i].model
+  const line = edge(connector, ...(parts as [any, any]))
+  open(...[tank, pump].map(each => node(each, 600, 0)), ...parts, line)
+  const view = live(line)
+  const [bend, start, end] = [new Point(20, 220), new Point(20, 60), new Point(300, 220)]
+  view.points.points = [start, bend, end]
+  const atBend = () => new Rect(bend.x, bend.y, bend.x, bend.y)
+  view.itemFlowToHeadLabel.getBoundingBox = view.itemFlowToTailLabel.getBoundingBox = atBend
+  const drawn: Point[][] = []
+  view.drawFlow = (_canvas: unknown, tip: Point, from: Point, to: Point) => drawn.push([tip, from, to])
+  view.drawObject(canvas)
+  assert.deepEqual(drawn, [
+    [bend, start, bend],
+    [bend, bend, end],
+  ])
 })
 
 test('elements name themselves without their notation, and their kind where they have no stereotype', () => {

@@ -46,6 +46,30 @@ test('a dropped picture stands where it was dropped, in its own size', async () 
   assert.deepEqual(await views(), [])
 })
 
+test('another name of a type shows at once in what is typed by it, and so does undoing that', async () => {
+  const shown = () =>
+    main.run(() => {
+      const [view] = app.diagrams.getCurrentDiagram()!.ownedViews as any[]
+      return view.attributeCompartment.subViews[0]?.text
+    })
+  await main.run(() => {
+    const { engine, factory } = app
+    const diagram = app.diagrams.getCurrentDiagram()!
+    const parent = diagram._parent!
+    const kind = engine.addModel(parent, 'ownedElements', new type.UMLClass())!
+    engine.setProperty(kind, 'name', 'Customer')
+    const { model } = factory.createModelAndView({ id: 'UMLClass', parent, diagram, x1: 40, y1: 40 } as any)!
+    const attribute = Object.assign(new type.UMLAttribute(), { name: 'who', type: kind })
+    engine.addModel(model!, 'attributes', attribute)
+    engine.setProperty(kind, 'name', 'Client')
+  })
+  await eventually(async () => assert.equal(await shown(), '+who: Client'))
+  await undo()
+  await eventually(async () => assert.equal(await shown(), '+who: Customer'))
+  for (let steps = 0; steps < 4; steps++) await undo()
+  assert.deepEqual(await views(), [])
+})
+
 test('diagrams open, follow their name and close with the project', async () => {
   const names = () => main.run(() => app.diagrams.getWorkingDiagrams().map(({ name }) => name))
   await main.run(() => {

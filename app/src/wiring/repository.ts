@@ -1,7 +1,7 @@
 import { Diagram } from '../core/diagram.js'
 import type { Element } from '../core/element.js'
 import { Model } from '../core/model.js'
-import type { Operation } from '../core/operation-builder.js'
+import { type Operation, Operator, type Step } from '../core/operation-builder.js'
 import { recordConsequences } from '../engine/consequences.js'
 import { guarded } from '../utils/guarded.js'
 
@@ -19,7 +19,9 @@ export function setupRepository(): void {
     guarded((operation: Operation) => {
       for (const { arg } of operation.ops) if (!repository.get(arg._id)) modelExplorer.remove(arg)
       const changed = repository.extractChanged(operation)
-      if (diagrams.needRepaint(changed)) diagrams.repaint(changed)
+      const owners = changed.flatMap(each => (each instanceof Model && each._parent) || [])
+      if (diagrams.needRepaint([...changed, ...owners])) diagrams.repaint(changed)
+      else if (operation.ops.some(isNewValue)) repaintSoon()
       statusbar.setElement(selectedAlone()) // it may have another owner or name
     }),
   )
@@ -30,6 +32,22 @@ export function setupRepository(): void {
       app.modifiedChanged()
     }),
   )
+
+  /** Diagrams also name what they don't show, such as the type of an attribute. */
+  const isNewValue = ({ op, arg }: Step) =>
+    op === Operator.FIELD_ASSIGN && repository.get(arg._id) instanceof Model
+
+  let isWaiting = false
+
+  /** Once for all edits that a script does in one go. */
+  function repaintSoon(): void {
+    if (isWaiting) return
+    isWaiting = true
+    queueMicrotask(() => {
+      isWaiting = false
+      diagrams.repaint()
+    })
+  }
 
   function showCreated(elements: Element[]): void {
     const models = elements.filter(each => each instanceof Model)

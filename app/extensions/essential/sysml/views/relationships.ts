@@ -1,4 +1,5 @@
 import { type Canvas, type EdgeLabelView, EdgeParasiticView, Point } from 'tessaly/core/core.js'
+import { distance } from 'tessaly/core/graphics/coord.js'
 import { addEdgeLabel, bindModel, setText, showText } from 'tessaly/notation/notation.js'
 import {
   UMLConnectorView,
@@ -70,9 +71,13 @@ export class SysMLConnectorView extends UMLConnectorView {
     canvas.fillColor = this.lineColor
     for (const label of [this.itemFlowToHeadLabel, this.itemFlowToTailLabel]) {
       if (!label.visible) continue
-      const [segment, tip] = this.getClosestSegment(label.getBoundingBox(canvas).getCenter())
       const { points } = this.points
-      this.drawFlow(canvas, tip, points[segment], points[segment + 1], label === this.itemFlowToHeadLabel)
+      const toHead = label === this.itemFlowToHeadLabel
+      let [segment, tip] = this.getClosestSegment(label.getBoundingBox(canvas).getCenter())
+      // At a bend the arrowhead lies on the segment that leads there.
+      const isAtBend = segment + 2 < points.length && distance(tip, points[segment + 1]) < 1
+      if (isAtBend && !toHead) segment++
+      this.drawFlow(canvas, tip, points[segment], points[segment + 1], toHead)
     }
   }
 
