@@ -74,7 +74,8 @@ export function layout(
       else place(node, left + CONTAINER_PADDING, top + node.minHeight + CONTAINER_PADDING)
     }
     for (const [edge, course] of found?.courses ?? []) {
-      for (const point of course.points) point.setPoint(point.x + x, point.y + y)
+      // As the middles of boxes are rounded: a line straight down stays straight.
+      for (const point of course.points) point.setPoint(Math.floor(point.x + x), Math.floor(point.y + y))
       course.room.add(new Point(x, y))
       courses.set(edge, course)
     }
