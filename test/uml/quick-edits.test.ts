@@ -77,15 +77,17 @@ test('what is typed after a click on a button presses no button', async () => {
   await page.key('Enter')
   const found = await page.run(() => [
     views.A.model.name,
-    app.repository.findAll(each => each.getClassName() === 'UMLNoteView').length,
+    ...app.repository.findAll(each => each.getClassName() === 'UMLNoteView').map(({ text }) => text),
   ])
-  assert.deepEqual(found, ['a b c', 1])
+  assert.deepEqual(found, ['A', 'a b c'], 'it goes to what the button has added')
 })
 
 test('a second neighbour goes beside the first one', async () => {
   await draw('A', 'UMLClass', [100, 100, 200, 180])
-  await open('A')
-  for (const _ of ['first', 'second']) await page.click('#quick-edit-uml-add-subclass')
+  for (const name of ['Class1', 'Class2']) {
+    await leads(open('A'), 'A')
+    await leads(page.click('#quick-edit-uml-add-subclass'), name)
+  }
   const boxes = await page.run(() => {
     const ends = app.repository.getConnectedTailNodeViews(views.A, type.UMLGeneralizationView)
     return ends.map(({ left, top, width }) => ({ left, top, width }))

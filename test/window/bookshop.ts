@@ -105,15 +105,9 @@ async function drawScreen(): Promise<void> {
     Frame (Web) | 24 24 640 480 |
     Panel | 120 128 448 288 |
     Tab List | 120 103 200 26 |`)
-  await hand.doubleClick([310, 110])
-  await hand.press('#quick-edit-wireframe-add-tab')
-  await hand.press('#quick-edit-wireframe-add-tab')
-  await main.key('Escape')
-  for (const [before, name] of [
-    ['Tab1', 'Members'],
-    ['Tab2', 'Register'],
-  ]) {
-    await hand.doubleClick(before)
+  for (const name of ['Members', 'Register']) {
+    await hand.doubleClick([310, 110])
+    await hand.press('#quick-edit-wireframe-add-tab')
     await hand.type(name)
   }
   await hand.drawNodes(`

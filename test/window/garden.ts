@@ -60,7 +60,6 @@ async function grow(idea: string, side: 'left' | 'right', ...names: string[]): P
   for (const name of names) {
     await hand.doubleClick(idea)
     await hand.press(`#quick-edit-mindmap-add-node-${side}`)
-    await hand.doubleClick('MMNode1')
     await hand.type(name)
   }
 }

@@ -1,7 +1,9 @@
-import { coordTransform2 } from '../core/graphics/coord.js'
+import { Diagram } from '../core/diagram.js'
+import { coordTransform2, ptInRect2 } from '../core/graphics/coord.js'
 import { GridFactor } from '../core/graphics/factors.js'
 import { Point } from '../core/graphics/point.js'
 import type { Rect } from '../core/graphics/rect.js'
+import { NodeView } from '../core/views/node-view.js'
 import type { View } from '../core/views/view.js'
 import type { CommandManager } from '../engine/command-manager.js'
 import { reportFailure } from '../utils/guarded.js'
@@ -48,7 +50,7 @@ export class QuickeditManager extends Placement {
     const editor = this.diagramManager.getEditor()
     const { quickedit, view: edited } = found
     const popup = new Popup(quickedit, edited, (component, options) =>
-      this.executeCommand(component, edited, options),
+      this.#openAdded(() => this.executeCommand(component, edited, options)),
     )
     const place = () =>
       popup.place(pageBox(editor, areaOf(quickedit, edited, editor.canvas)), editor.getZoomScale())
@@ -108,6 +110,26 @@ export class QuickeditManager extends Placement {
     } catch (error) {
       reportFailure(error)
     }
+  }
+
+  /** What a command adds to the diagram is named next, and comes into sight for that. */
+  #openAdded(command: () => void): void {
+    const added: View[] = []
+    const isNode = (each: unknown) => each instanceof NodeView && each._parent instanceof Diagram
+    const stop = app.repository.on('created', (elements: View[]) => added.push(...elements.filter(isNode)))
+    command()
+    stop()
+    const node = added.find(each => findQuickedit(this.quickedits, each))
+    if (!node) return
+    queueMicrotask(() => {
+      const view: View | undefined = app.repository.get(node._id)
+      if (!view) return
+      const { canvas } = this.diagramManager.getEditor()
+      const { x, y } = view.getBoundingBox(canvas).getCenter()
+      if (!ptInRect2(new Point(x, y), this.diagramManager.getDiagramArea()))
+        this.diagramManager.scrollTo(x, y)
+      this.open(view)
+    })
   }
 
   /** A component's key works while the popup is open, even when the component isn't shown. */
