@@ -68,7 +68,8 @@ quickedits.add({
 quickedits.add(await (await fetch('/test/support/notation/quickedits/sketch.json')).json())
 
 diagrams.on('viewDoubleClicked', (view: any, x: number, y: number) => view && quickedits.open(view, x, y))
-for (const event of ['mouseDown', 'currentDiagramChanged']) diagrams.on(event, () => quickedits.close())
+diagrams.on('mouseDown', () => quickedits.close(true))
+diagrams.on('currentDiagramChanged', () => quickedits.close())
 
 /** What happened since it was last asked for. */
 const happened: string[] = []

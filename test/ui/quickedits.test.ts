@@ -53,12 +53,13 @@ test('a refused text shakes and stays selected', async () => {
   await open()
   await doubleClick([60, 50])
   const isShaking = () => document.querySelector('#quick-edit')!.getAnimations().length > 0
-  for (const leave of [
-    () => page.key('Enter'),
-    () => page.key('Enter'), // a second time with the same text
-    () => page.key('?').then(() => click([400, 400])),
-  ]) {
-    await page.key('?')
+  for (const [text, leave] of [
+    ['?', () => page.key('Enter')],
+    ['?', () => page.key('Enter')], // a second time with the same text
+    ['??', () => click([400, 400])],
+    ['', () => click([400, 400])], // without a look at what was refused
+  ] as const) {
+    if (text) await page.type(text)
     await leave()
     await page.until(isShaking)
     await page.run(() => document.querySelector('canvas')!.focus()) // as drawing something does

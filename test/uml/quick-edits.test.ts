@@ -9,9 +9,11 @@ declare const views: Record<string, any>
 await page.run(() => void Object.assign(globalThis, { views: {} }))
 
 afterEach(async () => {
-  await page.until(() => !document.querySelector('#quick-edit')?.getAnimations().length) // it can't be closed while it shakes
+  await page.until(() => {
+    app.quickedits.close() // not while it shakes
+    return !document.querySelector('#quick-edit')
+  })
   await page.run(() => {
-    app.quickedits.close()
     while (app.repository._undoStack.size() > 0) app.repository.undo()
   })
   assert.deepEqual(page.errors, [])
@@ -160,6 +162,16 @@ test('the next item is edited after one was added, moved or deleted', async () =
   assert.equal(await attributes(), '')
 })
 
+const placeOf = (x: number, y: number) =>
+  page.run(
+    (x, y) => {
+      const { left, top } = document.getElementById('diagram-canvas')!.getBoundingClientRect()
+      return { x: left + x, y: top + y }
+    },
+    x,
+    y,
+  )
+
 test('typed lines change the element, and stay in the field when they are refused', async () => {
   await draw('A', 'UMLClass', [300, 200, 400, 280])
   await leads(open('A'), 'A')
@@ -178,6 +190,17 @@ test('typed lines change the element, and stay in the field when they are refuse
     ]
   })
   assert.deepEqual(found, ['Customer', 'entity', 'Attribute1', 'size: Integer[0..n]'])
+
+  const isStill = () => !document.querySelector('#quick-edit')!.getAnimations().length
+  for (const _ of ['first', 'second']) {
+    await page.until(isStill)
+    await page.drag([await placeOf(500, 400), await placeOf(600, 500)])
+  }
+  assert.equal(
+    await page.run(() => document.querySelector<HTMLInputElement>('#quick-edit > .main')!.value),
+    'size: Integer[0..n]',
+    'whatever the user does meanwhile',
+  )
 })
 
 test('each end of an association takes qualifiers', async () => {

@@ -43,8 +43,8 @@ export class QuickeditManager extends Placement {
 
   /** Opens the quick edit of a view, if it has one. The point says which end of a line was meant. */
   open(view: View, x?: number, y?: number): void {
-    this.close()
-    if (this.#popup) return // it still shows that its text was refused
+    this.close(true)
+    if (this.#popup) return // its text was refused, and waits to be mended
     const found = findQuickedit(this.quickedits, view, x, y)
     if (!found) return
     const editor = this.diagramManager.getEditor()
@@ -143,7 +143,7 @@ export class QuickeditManager extends Placement {
   readonly #onFocus = ({ target }: FocusEvent): void => {
     const { element } = this.diagramManager.getEditor()
     const isPart = (target as Element).closest('.modal, .modal-window') || target === element
-    if (!isPart && !this.#popup?.isHeld) this.#remove()
+    if (!isPart && this.#popup?.applyTexts()) this.#remove()
   }
 
   readonly #onKeydown = (event: KeyboardEvent): boolean | undefined => {

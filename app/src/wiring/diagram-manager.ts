@@ -20,7 +20,7 @@ export function setupDiagramManager(): void {
     selections.selectViews([])
     quickedits.close()
   })
-  on('mouseDown', () => quickedits.close())
+  on('mouseDown', () => quickedits.close(true))
   on('selectionChanged', (views: View[]) => {
     selections.selectViews(views)
     modelExplorer.select(null)
