@@ -196,8 +196,8 @@ test('where an edit has changed something, the picture is the one of a diagram p
 })
 
 test('a drag ends outside the canvas, and with Ctrl held', async () => {
-  await open('Box A 40,40')
-  assert.deepEqual(await edit(() => drag([60, 60], [860, 60])), ['viewMoved A 800 0'])
+  await open('Box A 440,40')
+  assert.deepEqual(await edit(() => drag([460, 60], [-40, 60])), ['viewMoved A -440 0'])
   await open('Box A 40,40')
   const mouse = (type: string, place: Place, more: object = {}) =>
     page
@@ -208,6 +208,21 @@ test('a drag ends outside the canvas, and with Ctrl held', async () => {
   await mouse('mouseMoved', [108, 60], { modifiers: 2 })
   await mouse('mouseReleased', [108, 60], { modifiers: 2 })
   assert.equal(await boxOf('A'), '88 40 80 40')
+})
+
+test('the view follows a drag that stays outside the canvas', async () => {
+  await open('Box A 40,40')
+  const mouse = (type: string, place: Place) =>
+    page
+      .session()
+      .send('Input.dispatchMouseEvent', { type, ...at(place), button: 'left', buttons: 1, clickCount: 1 })
+  await mouse('mousePressed', [60, 60])
+  await mouse('mouseMoved', [860, 60])
+  await page.until(() => app.diagrams.getEditor().getOrigin().x < -100)
+  await mouse('mouseReleased', [860, 60])
+  const [left] = (await boxOf('A')).split(' ').map(Number)
+  const { x } = await page.run(() => app.diagrams.getEditor().getOrigin())
+  assert(Math.abs(left + x - 840) < 8, 'it lies under the pointer')
 })
 
 test('outlines for new elements: both corners as drawn', async () => {

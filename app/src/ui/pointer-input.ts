@@ -11,6 +11,10 @@ import {
 import type { Handler } from './mouse-handlers/handler.js'
 
 const ZOOM_STEP = 0.1
+/** In page pixels for each picture, while a gesture goes on outside the canvas. */
+const MOST_SCROLL = 16
+/** In milliseconds: whoever only passes by there, or lets go at once, means the place where the pointer is. */
+const SCROLL_DELAY = 300
 
 /**
  * Passes what the pointer does on an editor's canvas to the active tool, or moves and zooms the view. Who gets a press
@@ -19,7 +23,8 @@ const ZOOM_STEP = 0.1
 export class PointerInput {
   #editor: DiagramEditor
   #pressed: { button: number; movesView: boolean; tool: Handler | null } | null = null
-  #last = { clientX: 0, clientY: 0 }
+  #last: MouseEvent
+  #isFollowing = false
 
   constructor(editor: DiagramEditor) {
     this.#editor = editor
@@ -65,6 +70,33 @@ export class PointerInput {
     }
     const tool = this.#pressed ? this.#pressed.tool : hasCommandKey(event) ? null : editor.activeHandler
     tool?.mouseMove(editor, editor.canvas, this.#describe(event))
+    this.#last = event
+    if (this.#isFollowing || !tool || !this.#getStepOutside().some(Boolean)) return
+    this.#isFollowing = true
+    setTimeout(this.#follow, SCROLL_DELAY)
+  }
+
+  /** Whoever drags something out of sight sees where it goes: the view comes along, the faster the farther outside. */
+  readonly #follow = (): void => {
+    const editor = this.#editor
+    const tool = this.#pressed?.tool
+    const [dx, dy] = this.#getStepOutside()
+    this.#isFollowing = tool != null && (dx !== 0 || dy !== 0)
+    if (!tool || !this.#isFollowing) return
+    const zoom = editor.getZoomScale()
+    editor.moveOrigin(-dx / zoom, -dy / zoom)
+    tool.mouseMove(editor, editor.canvas, this.#describe(this.#last))
+    requestAnimationFrame(this.#follow)
+  }
+
+  #getStepOutside(): number[] {
+    const { element, canvas } = this.#editor
+    const { x, y } = pointerOn(element, this.#last)
+    const step = (at: number, size: number, origin: number) => {
+      const beyond = at < 0 ? Math.max(at, origin) : Math.max(at - size, 0)
+      return Math.max(-MOST_SCROLL, Math.min(beyond / 4, MOST_SCROLL))
+    }
+    return [step(x, element.clientWidth, canvas.origin.x), step(y, element.clientHeight, canvas.origin.y)]
   }
 
   #release(event: MouseEvent): void {
