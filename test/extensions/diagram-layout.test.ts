@@ -8,7 +8,7 @@ import { TestProject } from '../support/project.js'
 import { RecordingContext } from '../support/recording-context.js'
 import { prepare, Studio } from '../support/studio.js'
 
-for (const notation of ['flowchart', 'bpmn', 'dfd']) await prepare(notation)
+for (const notation of ['flowchart', 'bpmn', 'dfd', 'c4']) await prepare(notation)
 
 test('the current diagram is laid out in the direction that was asked for', () => {
   const { engine, root } = new TestProject()
@@ -37,6 +37,7 @@ test('the current diagram is laid out in the direction that was asked for', () =
 test('without a direction, what flows runs as people read it', () => {
   for (const [kind, node, edge, dx, dy] of [
     ['FCFlowchartDiagram', 'Process', 'Flow', 0, 1],
+    ['C4Diagram', 'Container', 'Relationship', 0, 1],
     ['BPMNDiagram', 'Task', 'Sequence Flow', 1, 0],
     ['DFDDiagram', 'Process', 'Data Flow', 1, 0],
   ] as const) {

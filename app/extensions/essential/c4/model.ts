@@ -40,6 +40,8 @@ export class C4Container extends C4Element {
 }
 
 export class C4Diagram extends Diagram {
+  layoutDirection = Diagram.LD_BT
+
   canAcceptModel(model: Element): boolean {
     return isA(model, 'Hyperlink', 'Diagram', 'C4Element', 'C4Relationship')
   }
