@@ -8,7 +8,7 @@ import { check, report } from './measure.js'
 type Stage = typeof import('./notations-page.js')
 
 const page = await startProgram()
-const { folders } = Shell.running!.sites.application.routes
+const { folders } = Shell.running!.site.routes
 folders['/bench/'] = import.meta.dirname
 folders['/test/'] = path.join(import.meta.dirname, '../test')
 

@@ -10,7 +10,7 @@ export async function startOnStage<Stage extends Record<keyof Stage, (...values:
   module: string,
 ) {
   const page = await startProgram()
-  const { folders } = Shell.running!.sites.application.routes
+  const { folders } = Shell.running!.site.routes
   folders['/bench/'] = import.meta.dirname
   folders['/test/'] = path.join(import.meta.dirname, '../test')
 

@@ -15,6 +15,7 @@ export const joinedFolder = path.join(app, '.joined')
 
 /** A module that can't be read, half-written perhaps, leaves the folder empty: then the page loads each by itself. */
 export async function joinModules() {
+  await joinFrame().catch(() => {}) // then the last one serves
   const fresh = `${joinedFolder}.new`
   rmSync(fresh, { recursive: true, force: true })
   mkdirSync(fresh)
@@ -24,6 +25,20 @@ export async function joinModules() {
   })
   rmSync(joinedFolder, { recursive: true, force: true })
   renameSync(fresh, joinedFolder)
+}
+
+/** Browsers read the frame page from the disk, where a page's modules can't import others. */
+async function joinFrame() {
+  const { build } = await import('esbuild')
+  const folder = path.join(app, 'src/static/frame')
+  const entryPoints = [path.join(folder, 'frame.js')]
+  await build({
+    entryPoints,
+    outfile: path.join(folder, 'joined.js'),
+    bundle: true,
+    format: 'iife',
+    logLevel: 'silent',
+  })
 }
 
 async function writeJoined(folder) {

@@ -1,6 +1,7 @@
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
+import { pathToFileURL } from 'node:url'
 import { Pipe, type Session } from './pipe.js'
 import { findBrowser, sandboxFlags } from './system.js'
 import { removeProfile, temporaryProfile } from './temporary-profile.js'
@@ -15,8 +16,11 @@ export interface Bounds {
 /** Lets a session announce the pages that open below it, each waiting until it is told to run. */
 export const announcePages = { autoAttach: true, waitForDebuggerOnStart: true, flatten: true }
 
+/** The page around the application's. The browser reads it from the disk, while the host is still busy with its own start. */
+const framePage = pathToFileURL(path.join(import.meta.dirname, '../static/frame/frame.html')).href
+
 const flags = [
-  '--app=data:text/html,', // empty: the host must be listening before our own page asks for its first file
+  `--app=${framePage}`,
   // No questions, no bars, no services of its own.
   '--no-first-run',
   '--no-default-browser-check',
@@ -107,7 +111,7 @@ export class Browser {
     this.#begin()
   }
 
-  /** Opens an empty window and answers its page. */
+  /** Opens a window and answers its frame page. */
   async open(bounds: Bounds): Promise<Session> {
     if (!this.#isFirstTaken) {
       this.#isFirstTaken = true
@@ -153,7 +157,7 @@ export class Browser {
   async #openBeside({ left, top, width, height }: Bounds): Promise<void> {
     await this.#first
     const features = `popup,noopener,left=${left},top=${top},width=${width},height=${height}`
-    const expression = `void open('data:text/html,', '_blank', '${features}')`
+    const expression = `void open('${framePage}', '_blank', '${features}')`
     for (const neighbour of this.#pages) {
       const opened = neighbour.evaluate(expression, { userGesture: true })
       if (
@@ -200,7 +204,10 @@ function prepareProfile(profile: string, { left, top, width, height }: Bounds): 
   const file = path.join(profile, 'Default/Preferences')
   const placement = { left, top, right: left + width, bottom: top + height, maximized: false }
   const preferences = readPreferences(file)
-  preferences.browser = { ...preferences.browser, app_window_placement: { '_text/html,': placement } }
+  // It finds the place by the page's path, and takes points for steps into the settings.
+  const steps = `_${new URL(framePage).pathname}`.split('.')
+  const places = steps.reduceRight<object>((inner, step) => ({ [step]: inner }), placement)
+  preferences.browser = { ...preferences.browser, app_window_placement: places }
   mkdirSync(path.dirname(file), { recursive: true })
   writeFileSync(file, JSON.stringify(preferences))
 }

@@ -48,11 +48,10 @@ export function guards(): void {
   )
 }
 
-/** For the frame page: the application begins to load before the scripts of the menus have arrived. */
-export function frameStart(setup: { address: string }): void {
+/** For the frame page: it begins when its own script is there, too. */
+export function frameStart(setup: object): void {
   Object.assign(globalThis, { setup })
-  const load = () => void (document.querySelector('iframe')!.src = setup.address)
-  document.addEventListener('readystatechange', load, { once: true })
+  ;(globalThis as any).frame?.begin()
 }
 
 /** For the application: the object `host`, and the keys and the look that the frame around it needs. */

@@ -7,8 +7,7 @@ import { type Answer, FileRequests, failure, json, type Site } from './requests.
 export interface PageSetup {
   /** Runs in the page before any other script. */
   script: string
-  /** By origin: the browser asks for the application's first file through the frame page. */
-  siteOf(origin: string): Site
+  site: Site
   answer(message: string, values: unknown[]): unknown
   keeper(): Keeper | undefined
 }
@@ -33,7 +32,7 @@ export class Page {
     session.on('Runtime.bindingCalled', ({ payload }) => this.#take(JSON.parse(payload)))
   }
 
-  /** Only when all this is answered may the page load, else it might do so without its script. */
+  /** Only when all this is answered may the next page load, else it might do so without its script. */
   async prepare(): Promise<void> {
     const { session, setup } = this
     await Promise.all([
@@ -58,7 +57,7 @@ export class Page {
 
   async #serve({ requestId, request }: any): Promise<void> {
     const url = new URL(request.url)
-    const site = this.setup.siteOf(url.origin)
+    const { site } = this.setup
     const answered = request.method === 'POST' ? this.#answer(url, request) : site.routes.answer(url.pathname)
     const { status = 200, type, body, headers = {} } = fitting(await answered)
     const allHeaders: Record<string, string> = {

@@ -100,15 +100,6 @@ const applicationPolicy = [
 
 export const applicationSite = (routes: Routes): Site => ({ routes, policy: applicationPolicy })
 
-const frameFolder = path.join(import.meta.dirname, '../static/frame')
-
-/** The frame around the application: menus and boxes, and the icon that the system shows for the window. */
-export const frameSite = (icon: string): Site => ({
-  routes: new Routes({ '/': frameFolder, '/fonts/': path.join(frameFolder, '../fonts'), '/icon.png': icon }),
-  policy:
-    "default-src 'none'; script-src 'self'; style-src 'self'; font-src 'self'; img-src 'self'; frame-src https://*.invalid",
-})
-
 const partSize = 4 << 20 // fastest; and the browser ends at messages beyond 100 MB
 
 /** A window's door to the files leads here; each window has its own, and asks one thing at a time. */

@@ -4,7 +4,7 @@ import { Browser, takeStarted } from './browser.js'
 import type { Question } from './foreseen.js'
 import type { MenuItem } from './menu.js'
 import type { Session } from './pipe.js'
-import { applicationSite, frameSite, Routes, type Site } from './requests.js'
+import { applicationSite, Routes, type Site } from './requests.js'
 import { StoreFile, storeFileIn } from './store.js'
 import { Window, type WindowOptions } from './window.js'
 
@@ -35,8 +35,9 @@ export class Shell extends EventEmitter {
   /** In the order in which they were opened. */
   readonly windows = new Set<Window>()
   readonly store: StoreFile
-  /** What the two pages of each window load. */
-  readonly sites: { frame: Site; application: Site }
+  /** What windows load. */
+  readonly site: Site
+  readonly icon: string
   readonly firstQuestions: Question[]
   readonly #folder: string
   readonly #answers = new Map<string, (window: Window, ...values: any[]) => unknown>()
@@ -49,7 +50,8 @@ export class Shell extends EventEmitter {
     Shell.running = this
     this.name = name
     this.firstQuestions = firstQuestions
-    this.sites = { frame: frameSite(icon), application: applicationSite(new Routes(routes, preferred)) }
+    this.site = applicationSite(new Routes(routes, preferred))
+    this.icon = icon
     this.store = new StoreFile(storeFileIn(folder))
     this.#folder = folder
     for (const signal of ['SIGHUP', 'SIGINT', 'SIGTERM'] as const) process.once(signal, () => process.exit(1))

@@ -1,5 +1,6 @@
 import { EventEmitter, once } from 'node:events'
 import { setTimeout as sleep } from 'node:timers/promises'
+import { pathToFileURL } from 'node:url'
 import { announcePages, type Bounds } from './browser.js'
 import type { Keeper } from './documents.js'
 import { foresee } from './foreseen.js'
@@ -31,9 +32,6 @@ export interface Question {
 
 type State = 'normal' | 'minimized' | 'maximized' | 'fullscreen'
 
-// Names that end in .invalid belong to nobody: the host answers every request for them.
-const frameOrigin = 'https://frame.invalid'
-
 /**
  * One window: a thin frame page of ours (menus and boxes) with the application's page inside, on a site of its own.
  * Different sites live in different processes, so the frame draws while the application waits inside a call, and no
@@ -57,6 +55,9 @@ export class Window extends EventEmitter {
   page!: Session
 
   readonly #address: string
+  /** Settles when the frame page has begun. */
+  readonly #framed: Promise<void>
+  #tellFramed!: () => void
   #questions = 0
   #followsLink = false
   #pageCrashed = false
@@ -70,7 +71,9 @@ export class Window extends EventEmitter {
   ) {
     super()
     this.bounds = options.bounds
+    this.#framed = new Promise(resolve => (this.#tellFramed = resolve))
     setImmediate(() => (this.#foreseen = foresee(shell.firstQuestions)))
+    // Names that end in .invalid belong to nobody: the host answers every request for them.
     this.#address = `https://w${number}-application.invalid${options.page}`
   }
 
@@ -191,8 +194,8 @@ export class Window extends EventEmitter {
   /** Runs a function of the frame page. */
   async inFrame(name: string, ...values: unknown[]): Promise<any> {
     if (this.options.alone) return
-    const call = `frame.${name}(...${JSON.stringify(values)})`
-    return this.frame.evaluate(`import('/frame.js').then(() => ${call})`) // it may still be on its way
+    await this.#framed
+    return this.frame.evaluate(`frame.${name}(...${JSON.stringify(values)})`)
   }
 
   showMenuBar(): void {
@@ -234,13 +237,15 @@ export class Window extends EventEmitter {
     }
     frame.on('Page.javascriptDialogOpening', ({ type }) => this.#refuseDialog(type))
     frame.on('Target.attachedToTarget', ({ sessionId }) => this.#startPage(frame.other(sessionId)))
-    const { menu, name } = this.shell
-    const setup = { address: this.#address, titles: menu.map(labelOf), name }
+    const { menu, name, icon } = this.shell
+    const setup = { address: this.#address, titles: menu.map(labelOf), name, icon: pathToFileURL(icon).href }
+    const begin = `if (!globalThis.setup) { (${guards})(); (${frameStart})(${JSON.stringify(setup)}) }`
     await Promise.all([
-      this.#prepare(frame, `(${guards})(); (${frameStart})(${JSON.stringify(setup)})`),
+      this.#prepare(frame, begin, 'file:'),
       frame.send('Target.setAutoAttach', announcePages),
     ])
-    await frame.send('Page.navigate', { url: `${frameOrigin}/frame.html` })
+    frame.tell('Runtime.evaluate', { expression: begin }) // the page may have been there before us
+    await this.#framed
     await this.#takePlace()
     if (this.options.devTools) await this.openDevTools()
   }
@@ -274,15 +279,14 @@ export class Window extends EventEmitter {
     })
     page.on('Inspector.targetCrashed', () => this.#crashed())
     page.tell('Inspector.enable')
-    await this.#prepare(page, `(${guards})(); (${bridge})()`)
+    await this.#prepare(page, `(${guards})(); (${bridge})()`, 'https:')
   }
 
-  async #prepare(session: Session, commands: string): Promise<void> {
-    const script = `if (location.protocol === 'https:') { ${commands} }` // the window's first page is an empty one
-    const { sites } = this.shell
-    const siteOf = (origin: string) => (origin === frameOrigin ? sites.frame : sites.application)
+  async #prepare(session: Session, commands: string, protocol: string): Promise<void> {
+    const script = `if (location.protocol === '${protocol}') { ${commands} }` // every page begins as an empty one
+    const { site } = this.shell
     const answer = (message: string, values: unknown[]) => this.#answer(message, values)
-    await new Page(session, { script, siteOf, answer, keeper: () => this.keeper }).prepare()
+    await new Page(session, { script, site, answer, keeper: () => this.keeper }).prepare()
   }
 
   #loaded(): void {
@@ -297,9 +301,10 @@ export class Window extends EventEmitter {
 
   /** What the two pages ask of the window itself. */
   readonly #own: Record<string, (...values: any[]) => unknown> = {
+    'shell:framed': () => this.#tellFramed(),
     'shell:begin': () => ({
       store: this.shell.store.all(),
-      routes: this.shell.sites.application.routes.folders,
+      routes: this.shell.site.routes.folders,
       foreseen: this.#takeForeseen(),
     }),
     'shell:store': (name, text, now) => this.shell.changeStore(this, name, text, now),

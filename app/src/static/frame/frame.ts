@@ -4,10 +4,12 @@
  */
 import { ask } from './box.js'
 import { closeMenus, focusMenuBar, showMenu, showMenuBar } from './menu.js'
-import { application, tellHost } from './page.js'
+import { application, element, tellHost } from './page.js'
 
-/** The host puts it there. */
-declare const setup: { address: string; titles: string[]; name: string }
+declare global {
+  /** The host puts it there, before or after this script has run. */
+  var setup: { address: string; titles: string[]; name: string; icon: string } | undefined
+}
 
 application.onload = () => application.focus()
 addEventListener('focus', () => {
@@ -32,7 +34,8 @@ Object.assign(globalThis, {
   frame: {
     ask,
     focusMenuBar,
-    load: () => void (application.src = setup.address),
+    begin,
+    load: () => void (application.src = globalThis.setup!.address),
     showMenu,
     showMenuBar,
     setLook(title: string, colorScheme: string) {
@@ -46,6 +49,14 @@ Object.assign(globalThis, {
   },
 })
 
-// Some text must be there at once: the browser shows a page only when it has some.
-showMenuBar(setup.titles.length > 0 ? setup.titles : [setup.name])
-document.title = setup.name
+function begin(): void {
+  const { address, titles, name, icon } = globalThis.setup!
+  application.src = address
+  // Some text must be there at once: the browser shows a page only when it has some.
+  showMenuBar(titles.length > 0 ? titles : [name])
+  document.title = name
+  document.head.append(element('link', { rel: 'icon', href: icon }))
+  tellHost('shell:framed')
+}
+
+if (globalThis.setup) begin()

@@ -1,7 +1,9 @@
-/** The host adds this function to every page; it takes [message, ...values] as JSON. */
-declare const postToHost: (message: string) => void
+declare global {
+  /** The host adds this function to every page, to this one a moment after its start; it takes [message, ...values] as JSON. */
+  var postToHost: ((message: string) => void) | undefined
+}
 
-export const tellHost = (...message: unknown[]) => postToHost(JSON.stringify(message))
+export const tellHost = (...message: unknown[]) => globalThis.postToHost?.(JSON.stringify(message))
 
 export const application = document.querySelector('iframe')!
 
