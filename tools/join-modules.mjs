@@ -196,10 +196,18 @@ const withOwnNames = (address, modules) =>
     .replace(/^if \(globalThis\.HTMLElement\)\s+await import\((.+)\);$/gm, 'import $1;') // here is a page
     .replaceAll('import.meta.url', `new URL('${address}', location).href`)
 
+/** What several packages share lies in modules of its own. */
+const partsOf = address =>
+  [...readFileSync(path.join(app, address), 'utf8').matchAll(/\b(?:from|import)"(\.\/[^"]+)"/g)].map(
+    ([, name]) => path.posix.join(path.posix.dirname(address), name),
+  )
+
 /** The page fetches at once what its modules would ask for one after the other. */
 function pageLoading(name, starts, packages) {
   const { imports } = JSON.parse(readFileSync(path.join(app, 'src/static/modules/import-map.json'), 'utf8'))
   const addresses = new Set([...starts, ...packages.map(name => imports[name]).filter(Boolean)])
+  for (const address of addresses) // a set goes on with what is added meanwhile
+    if (address.includes('/modules/')) for (const part of partsOf(address)) addresses.add(part)
   const links = [...addresses].map(each => `<link rel="modulepreload" href="${each}">`)
   const page = readFileSync(path.join(app, 'src/static', name), 'utf8')
   return page.replace('<script type="module"', `${links.join('\n    ')}\n    $&`)

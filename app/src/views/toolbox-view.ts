@@ -43,6 +43,8 @@ export interface ToolItem {
 
 interface Group {
   section: Section
+  /** Without buttons yet: most diagrams never show most groups. */
+  waiting: ToolItem[]
   diagramTypes: any[] | null
   autoExpands: any[]
 }
@@ -108,9 +110,11 @@ export class ToolboxView extends HideableView {
     section.body.ariaOrientation = 'vertical'
     section.body.setAttribute('focusgroup', 'toolbar block')
     section.header.addEventListener('click', () => this.selectItem())
+    section.element.hidden = true // until there is a diagram
     this.#content.append(section.element)
     this.#groups.set(groupId, {
       section,
+      waiting: [],
       diagramTypes: diagramTypes ? classesOf(diagramTypes) : null,
       autoExpands: classesOf(autoExpands ?? []),
     })
@@ -131,32 +135,39 @@ export class ToolboxView extends HideableView {
 
   /** Items of one identifier share the tool of the first. */
   #addItem(groupId: string, item: ToolItem): void {
-    const button = make(
-      'button',
-      'tool',
-      make('i', `tessaly-icon ${item.icon}`),
-      make('span', 'row-text', item.label),
-    )
-    button.id = pageId('toolbox-item', item.id)
-    button.ariaPressed = 'false'
-    button.addEventListener('click', () => {
-      if (button !== this.#active) this.#take(item.id, button)
-      else if (this.#isLocked) this.selectItem()
-      else this.setActiveItemLock(true)
-    })
-    this.#groups.get(groupId)!.section.body.append(button)
+    const group = this.#groups.get(groupId)!
+    group.waiting.push(item)
+    if (!group.section.element.hidden) this.#fill(group)
     if (this.#handlers.has(item.id)) return
     const draw = (_id: string, editor: DiagramEditor, ...corners: [number, number, number, number]) =>
       this.#create(item, editor, ...corners)
     this.#handlers.set(item.id, new CreateHandler(item.id, item.rubberband, draw))
   }
 
+  #fill({ section, waiting }: Group): void {
+    section.body.append(...waiting.splice(0).map(item => this.#buttonFor(item)))
+  }
+
+  #buttonFor({ id, icon, label }: ToolItem): HTMLElement {
+    const button = make('button', 'tool', make('i', `tessaly-icon ${icon}`), make('span', 'row-text', label))
+    button.id = pageId('toolbox-item', id)
+    button.ariaPressed = 'false'
+    button.addEventListener('click', () => {
+      if (button !== this.#active) this.#take(id, button)
+      else if (this.#isLocked) this.selectItem()
+      else this.setActiveItemLock(true)
+    })
+    return button
+  }
+
   /** Offers what fits the diagram. Groups that are open stay so. */
   setDiagram(diagram: Diagram | null): void {
     const isOneOf = (classes: any[]) => classes.some(each => diagram instanceof each)
     this.#selectButton.hidden = !diagram
-    for (const { section, diagramTypes, autoExpands } of this.#groups.values()) {
+    for (const group of this.#groups.values()) {
+      const { section, diagramTypes, autoExpands } = group
       section.element.hidden = !diagram || (diagramTypes !== null && !isOneOf(diagramTypes))
+      if (!section.element.hidden) this.#fill(group)
       if (isOneOf(autoExpands)) section.element.open = true
     }
   }
@@ -197,7 +208,10 @@ export class ToolboxView extends HideableView {
   }
 
   #buttonOf(itemId: string): HTMLElement | null {
-    return itemId === SELECT ? this.#selectButton : document.getElementById(pageId('toolbox-item', itemId))
+    if (itemId === SELECT) return this.#selectButton
+    for (const group of this.#groups.values())
+      if (group.waiting.some(({ id }) => id === itemId)) this.#fill(group)
+    return document.getElementById(pageId('toolbox-item', itemId))
   }
 
   #take(itemId: string, button: HTMLElement | null): void {
