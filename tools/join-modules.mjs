@@ -79,6 +79,7 @@ async function writeJoined(folder) {
   const packages = results.flatMap(({ metafile }) =>
     Object.values(metafile.outputs).flatMap(each => each.imports),
   )
+  await joinHost(build, { ...options, metafile: false }, path.join(folder, 'svg-request.js'), modules)
   for (const name of ['index.html', 'model.html'])
     writeFileSync(
       path.join(folder, 'src/static', name),
@@ -179,20 +180,66 @@ const modulesOf = (holder, holderOf, modules) => ({
     build.onLoad({ filter: /.*/ }, ({ path: file }) => {
       const address = addressOf(file)
       const owner = holderOf.get(address)
-      const contents = owner === holder ? withOwnNames(address, modules) : handOn(address, owner, modules)
+      const contents = owner === holder ? forPage(address, modules) : handOn(address, owner, modules)
       return { contents, resolveDir: path.dirname(file) }
     })
   },
 })
 
+/** What draws SVG files for the command line, with all notations: the host is done before it had found the modules. */
+function joinHost(build, options, outfile, modules) {
+  const addresses = [...modules.keys()].filter(each =>
+    /^\/extensions\/essential\/[^/]+\/elements\.js$/.test(each),
+  )
+  const entries = addresses.map((each, i) => `[new URL('..${each}', import.meta.url).href]: start${i}`)
+  const contents = `export * from '/src/main-process/svg-request.js'
+    ${addresses.map((each, i) => `import * as start${i} from '${each}'`).join('\n')}
+    globalThis.joinedExtensions = async () => ({ starts: { ${entries.join(', ')} } })`
+  const resolveOwn = {
+    name: 'modules of the host',
+    setup(build) {
+      build.onResolve({ filter: /^(\/src|\/extensions|tessaly|#platform)\// }, ({ path: name }) => {
+        const address = name
+          .replace(/^tessaly\//, '/src/')
+          .replace('#platform/files.js', '/src/platform/files-node.js')
+        return path.isAbsolute(address) && modules.has(address)
+          ? { path: path.join(app, address) }
+          : undefined
+      })
+      build.onLoad({ filter: /\.js$/ }, ({ path: file }) => {
+        const address = addressOf(file)
+        if (!modules.has(address)) return undefined
+        const contents = withOwnNames(modules.get(address).text)
+          .replaceAll('import.meta.dirname', `(import.meta.dirname + '/..${path.posix.dirname(address)}')`)
+          .replaceAll('import.meta.url', `new URL('..${address}', import.meta.url).href`)
+        return { contents, resolveDir: path.dirname(file) }
+      })
+    },
+  }
+  return build({
+    ...options,
+    stdin: { contents, resolveDir: app },
+    outfile,
+    plugins: [resolveOwn],
+    format: 'esm',
+    platform: 'node',
+    target: 'node20',
+    external: ['vanilla-colorful/*'],
+    banner: {
+      js: "import { createRequire } from 'node:module'; const require = createRequire(import.meta.url);",
+    },
+  })
+}
+
 /** Joining renames what has the same name in two modules, but a class's name belongs to the file format. */
-const withOwnNames = (address, modules) =>
-  modules
-    .get(address)
-    .text.replace(
-      /^(?:export )?class (\w+).*\{/gm,
-      "$& static { Object.defineProperty(this, 'name', { value: '$1' }) }",
-    )
+const withOwnNames = text =>
+  text.replace(
+    /^(?:export )?class (\w+).*\{/gm,
+    "$& static { Object.defineProperty(this, 'name', { value: '$1' }) }",
+  )
+
+const forPage = (address, modules) =>
+  withOwnNames(modules.get(address).text)
     .replace(/^if \(globalThis\.HTMLElement\)\s+await import\((.+)\);$/gm, 'import $1;') // here is a page
     .replaceAll('import.meta.url', `new URL('${address}', location).href`)
 

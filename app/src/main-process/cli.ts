@@ -1,6 +1,7 @@
 /** Requests from a terminal: `tessaly image model.mdj -f svg`. */
 import { existsSync, readFileSync } from 'node:fs'
 import path from 'node:path'
+import { pathToFileURL } from 'node:url'
 import { Command, Option } from 'commander'
 import type { Application } from './application.js'
 
@@ -86,7 +87,9 @@ export async function handle(
       if (areMissing(file, given.template)) return
       process.stdout.on('error', () => process.exit(1)) // whoever reads it has seen enough
       if (name === 'image' && given.format === 'svg') {
-        const { writeWithoutWindow } = await import('./svg-request.js')
+        const joined = path.join(import.meta.dirname, '../../.joined/svg-request.js') // quicker than many modules
+        const name = existsSync(joined) ? pathToFileURL(joined).href : './svg-request.js'
+        const { writeWithoutWindow }: typeof import('./svg-request.js') = await import(name)
         if (await writeWithoutWindow(file, given.select, given.output, userPath)) return
       }
       await run(file, name, values(given), start)

@@ -29,10 +29,15 @@ export class NodeView extends View {
 
   constructor() {
     super()
+    // Sooner or later these are fractions. Had all views begun with whole numbers, the first fraction would make the
+    // browser lay out each of them anew, which takes longer than to arrange them.
+    this.left = Number.NaN
+    this.top = Number.NaN
     this.left = 0
     this.top = 0
     this.width = 0
     this.height = 0
+    this.minWidth = Number.NaN
     this.minWidth = 0
     this.minHeight = 0
     this.sizable = NodeView.SZ_FREE
