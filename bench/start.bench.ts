@@ -1,30 +1,56 @@
-/** Starting the program, beside a bare window of the same browser. */
+/**
+ * Starting the program, beside a bare window of the same browser. People see their windows, and a seen one takes longer:
+ * so they open on a screen, one in memory where there is no other.
+ */
 import { type ChildProcess, spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdtempSync, readdirSync, readFileSync, readlinkSync, rmSync, writeFileSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
+import { drawSVG } from 'tessaly/engine/export/diagram-image.js'
+import { ruler } from 'tessaly/main-process/svg-request.js'
 import { Pipe } from 'tessaly/platform/pipe.js'
-import { findBrowser, sandboxFlags } from 'tessaly/platform/system.js'
+import { findBrowser, findProgram, sandboxFlags } from 'tessaly/platform/system.js'
 import { makeLargeClassDiagram } from '../test/support/large-class-diagram.js'
 import { loadNotation } from '../test/support/model.js'
 import { write } from '../test/support/sheet.js'
 import { middle, report } from './measure.js'
 
 const folder = mkdtempSync(path.join(os.tmpdir(), 'tessaly-bench-'))
-const hidden = !process.env.DISPLAY
+const screen = process.env.DISPLAY || (await startScreen())
+const hidden = !screen
+if (screen) process.env.DISPLAY = screen
+if (hidden) console.log('  (Without a screen and Xvfb, all windows are hidden: a bare one is quicker then.)')
 const env = {
   ...process.env,
   TESSALY_DATA: path.join(folder, 'data'),
   TESSALY_HEADLESS: hidden ? '1' : '',
 }
 
+/** Answers its name; undefined where nobody can make one. */
+async function startScreen(): Promise<string | undefined> {
+  const program = process.platform === 'linux' && findProgram('Xvfb')
+  if (!program) return undefined
+  const options = ['-displayfd', '1', '-screen', '0', '1600x1200x24', '-nolisten', 'tcp']
+  const screen = spawn(program, options, { stdio: ['ignore', 'pipe', 'ignore'] })
+  process.once('exit', () => screen.kill())
+  screen.unref()
+  const [number] = await once(screen.stdout, 'data')
+  screen.stdout.destroy()
+  return `:${String(number).trim()}`
+}
+
 await loadNotation('uml')
+
+/** As the program saves it: with the texts and sizes of all that was drawn. */
 function modelWith(columns: number, rows: number): string {
   const file = path.join(folder, `${columns * rows}.mdj`)
-  const project = write(...makeLargeClassDiagram(columns, rows))
-  project.ownedElements.at(-1).defaultDiagram = true
-  writeFileSync(file, JSON.stringify(project, null, '\t'))
+  const project = app.repository.readObject(write(...makeLargeClassDiagram(columns, rows)))
+  const diagram = project.ownedElements.at(-1)
+  diagram.defaultDiagram = true
+  drawSVG(diagram, undefined, ruler)
+  writeFileSync(file, app.repository.writeObject(project))
+  app.repository.clear()
   return file
 }
 const [empty, classes] = [modelWith(0, 0), modelWith(20, 20)]
@@ -113,7 +139,7 @@ const times: Record<string, number[]> = {}
 const memory: Record<string, number[]> = {}
 
 // They take turns, so that a busy machine slows all of them alike. The first round only warms up.
-for (let round = 0; round < Number(process.env.ROUNDS ?? 8); round++) {
+for (let round = 0; round < 8; round++) {
   for (const [name, start] of Object.entries(starts)) {
     const begin = performance.now()
     const running = await start()

@@ -79,7 +79,7 @@ async function writeJoined(folder) {
   const packages = results.flatMap(({ metafile }) =>
     Object.values(metafile.outputs).flatMap(each => each.imports),
   )
-  await joinHost(build, { ...options, metafile: false }, path.join(folder, 'svg-request.js'), modules)
+  await joinHost(build, options, path.join(folder, 'svg-request.js'), modules)
   for (const name of ['index.html', 'model.html'])
     writeFileSync(
       path.join(folder, 'src/static', name),
@@ -206,6 +206,14 @@ function joinHost(build, options, outfile, modules) {
           ? { path: path.join(app, address) }
           : undefined
       })
+      // Pictures need neither grammars nor automatic layout.
+      build.onResolve(
+        { filter: /^(peggy|@dagrejs\/dagre)$/ },
+        async ({ path: name, pluginData, ...place }) => {
+          if (pluginData) return undefined
+          return { ...(await build.resolve(name, { ...place, pluginData: 'once' })), sideEffects: false }
+        },
+      )
       build.onLoad({ filter: /\.js$/ }, ({ path: file }) => {
         const address = addressOf(file)
         if (!modules.has(address)) return undefined

@@ -17,7 +17,8 @@ const fonts = path.join(appPath, 'resources/fonts/Liberation')
 const families: Record<string, string> = { Arial: 'Sans', 'Times New Roman': 'Serif', 'Courier New': 'Mono' }
 const styles: Record<string, string> = { bold: 'Bold', italic: 'Italic', 'bold italic': 'BoldItalic' }
 
-const ruler = new FontRuler((face, style) => {
+/** Knows the widths of texts in these fonts. */
+export const ruler = new FontRuler((face, style) => {
   const family = families[face]
   return family
     ? files.readBytes(path.join(fonts, `Liberation${family}-${styles[style] ?? 'Regular'}.ttf`))
