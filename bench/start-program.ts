@@ -1,5 +1,6 @@
-/** Starts the program and says when its first window is ready for work. */
-import { Shell } from 'tessaly/platform/shell.js'
-
+/** Starts the program as its command does, and says when the first window is ready for work. */
 await import('tessaly/main-process/main.js')
+const { Shell } = await import('tessaly/platform/shell.js') // not before: the browser starts while the host loads this
 Shell.running!.handle('window-event-propagate', () => console.log('Ready'))
+
+export {}
