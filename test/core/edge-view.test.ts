@@ -37,8 +37,8 @@ test('the ends follow their views in every line style', () => {
     [edge(a, b, LS_OBLIQUE), '101:25;299:25'],
     [edge(a, b, LS_CURVE, '0:0;200:125;0:0'), '89:51;200:125;311:51'],
     [edge(a, b, LS_RECTILINEAR, '100:25;300:25'), '100:25;300:25'],
-    [edge(a, below, LS_RECTILINEAR, '100:25;300:25'), '100:25;308:25;308:100'],
-    [edge(a, below, LS_ROUNDRECT), '92:50;92:108;300:108'],
+    [edge(a, below, LS_RECTILINEAR, '100:25;300:25'), '100:25;310:25;310:100'],
+    [edge(a, below, LS_ROUNDRECT), '90:50;90:108;300:108'],
     [edge(a, node(124, 0, 224, 150), LS_RECTILINEAR), '100:42;124:42'],
     [edge(a, b, LS_DIRECT, '50:25;50:-30;350:-30;350:25'), '50:-1;50:-30;350:-30;350:-1'],
     [edge(a, b, LS_DIRECT, '50:25;200:125;350:25'), '89:51;200:125;311:51'],
@@ -49,6 +49,25 @@ test('the ends follow their views in every line style', () => {
     assert.equal(arranged(view), points)
     assert.equal(arranged(view), points, 'and stay there')
   }
+})
+
+test('right-angled lines that come around one corner of a view arrive beside each other', () => {
+  const hub = node(600, 400, 700, 480)
+  const ends = [100, 250, 400].map(x => {
+    const line = edge(node(x - 30, 100, x + 30, 150), hub, LS_RECTILINEAR, `${x}:150;${x}:400;600:400`)
+    const course = arranged(line)
+    assert.equal(arranged(line), course, 'and stay there')
+    return line.points.points.at(-1)!
+  })
+  // The farther one arrives below the nearer, so that they don't cross.
+  assert.deepEqual(
+    ends.map(({ x, y }) => [x, y]),
+    [
+      [600, 424],
+      [600, 419],
+      [600, 414],
+    ],
+  )
 })
 
 test('an edge from a view to itself loops, whatever its style', () => {

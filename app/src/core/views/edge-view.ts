@@ -29,6 +29,8 @@ const SELF_EDGE_HORIZ_INTERVAL = 30
 /** So near to a corner a line counts as leaving from it, and is moved so far into the side. */
 const CORNER_WIDTH = 2
 const CORNER_INSET = 8
+/** How much farther from the corner a line arrives for each pixel that its last part is longer. */
+const CORNER_SPREAD = 1 / 32
 
 /** How near to a line counts as on it. */
 const HIT_DISTANCE = 5
@@ -430,7 +432,9 @@ function leaveWithinSide(points: Point[], box: Rect, other: Rect | null): void {
   const level = end[across]
   const ends = [box, ...(after || !other ? [] : [other])].map(each => sideOf(each, across))
   if (ends.every(side => isWithin(level, ...side))) return
-  const [here, there] = ends.map(side => inside(level, ...side))
+  // Lines from one direction would all arrive at the same place: those with a longer way keep farther from the corner.
+  const spread = after ? Math.round(CORNER_SPREAD * Math.abs(next[along] - end[along])) : 0
+  const [here, there] = ends.map(side => inside(level, ...side, spread))
   const both = there === undefined ? here : inside(here, ...ends[1])
   if (there === undefined || isWithin(both, ...ends[0])) {
     end[across] = next[across] = both
@@ -456,8 +460,8 @@ function isWithin(at: number, from: number, to: number): boolean {
 }
 
 /** The nearest place that keeps well away from the corners. */
-function inside(at: number, from: number, to: number): number {
-  const inset = Math.min(CORNER_INSET, (to - from) / 2)
+function inside(at: number, from: number, to: number, spread = 0): number {
+  const inset = Math.min(CORNER_INSET + spread, Math.floor((to - from) / 2))
   return Math.min(Math.max(at, from + inset), to - inset)
 }
 
