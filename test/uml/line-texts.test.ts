@@ -65,6 +65,16 @@ test('texts keep to their side of a line and close to its end, whichever way it 
   }
 })
 
+test('the name of a line keeps clear of the border that the line crosses', () => {
+  const [above, below] = [box(200, 100), box(200, 360)]
+  const packages = [0, 230].map((top, i) => {
+    const frame = node(make('UMLPackage', { name: `Package${i}` }), 20, top, { width: 400, height: 230 })
+    frame.addContainedView([above, below][i])
+    return frame
+  })
+  assert.deepEqual(touching(open(...packages, above, below, line(above, below))), [])
+})
+
 test('the name of a bent line gives way along the line, around the bend', () => {
   const [from, to, other] = [box(500, 100), box(200, 300), box(500, 310)]
   const join = (from: NodeView, name: string) =>

@@ -1,7 +1,7 @@
 // Where the texts beside lines and nodes stand until somebody moves them.
 import { isClear } from '../free-space.js'
 import { distance, normalizeRect, ptInRect2, rectInRect } from '../graphics/coord.js'
-import type { Point } from '../graphics/point.js'
+import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 import { EdgeView } from './edge-view.js'
 import type { NodeView } from './node-view.js'
@@ -34,15 +34,16 @@ function steps(end: number): number[] {
 
 /**
  * Puts each text wholly on its side of the line, whichever way that runs, and where it touches neither the nodes at the
- * ends, nor their other lines, nor texts of these. One that somebody has moved stays.
+ * ends, nor their other lines, nor texts of these, nor the border of a container. One that somebody has moved stays.
  */
 export function placeEdgeLabels(edge: EdgeView): void {
   const texts = edge.subViews.filter(view => view.visible && isFree(view, edge)) as EdgeLabelView[]
   if (texts.length === 0 || edge.points.count() < 2) return
   const diagram = edge.getDiagram()
   const neighbours = edgesBeside(edge, view => diagram?.edgesAt(view) ?? [])
-  const lines = [edge, ...neighbours].map(each => each.getCourse())
-  const boxes = boxesAround(edge, neighbours)
+  const containers = containersAround(edge)
+  const lines = [...[edge, ...neighbours].map(each => each.getCourse()), ...containers.map(borderOf)]
+  const boxes = boxesAround(edge, neighbours, containers)
   const isInMiddle = ({ edgePosition }: EdgeLabelView) => Number(edgePosition === EdgeParasiticView.EP_MIDDLE)
   for (const text of texts.sort((a, b) => isInMiddle(a) - isInMiddle(b))) {
     const box = findPlace(text, edge, each => {
@@ -162,7 +163,7 @@ export function isFree(view: View, owner: View): view is EdgeLabelView {
 }
 
 /** The nodes at the ends of all these edges, and what else stands there and doesn't give way. */
-function boxesAround(edge: EdgeView, neighbours: EdgeView[]): Rect[] {
+function boxesAround(edge: EdgeView, neighbours: EdgeView[], containers: View[]): Rect[] {
   const views = new Set<View | null>()
   for (const each of [edge, ...neighbours]) {
     views.add(each.tail).add(each.head)
@@ -170,20 +171,30 @@ function boxesAround(edge: EdgeView, neighbours: EdgeView[]): Rect[] {
     const stays = (view: View) => each._id < edge._id || !isFree(view, each)
     for (const view of each.subViews) if (view.visible && stays(view)) views.add(view)
   }
-  const outside = new Set<View | null>()
-  for (const end of [edge, edge.tail, edge.head]) {
-    for (let outer = end?.containerView; outer && !outside.has(outer); outer = outer.containerView) {
-      outside.add(outer)
-    }
-  }
   const boxes = neighbours.flatMap(({ points: { points }, tailEndStyle, headEndStyle }) => [
     ...(tailEndStyle === EdgeView.ES_FLAT ? [] : endMark(points)),
     ...(headEndStyle === EdgeView.ES_FLAT ? [] : endMark(points.toReversed())),
   ])
   for (const view of views) {
-    if (view && !(view instanceof EdgeView) && !outside.has(view)) boxes.push(view.getBoundingBox())
+    if (view && !(view instanceof EdgeView) && !containers.includes(view)) boxes.push(view.getBoundingBox())
   }
   return boxes
+}
+
+/** All that the edge or one of its ends lies in. */
+function containersAround(edge: EdgeView): View[] {
+  const found = new Set<View>()
+  for (const end of [edge, edge.tail, edge.head]) {
+    for (let outer = end?.containerView; outer && !found.has(outer); outer = outer.containerView) {
+      found.add(outer)
+    }
+  }
+  return [...found]
+}
+
+function borderOf(container: View): Point[] {
+  const { x1, y1, x2, y2 } = container.getBoundingBox()
+  return [new Point(x1, y1), new Point(x2, y1), new Point(x2, y2), new Point(x1, y2), new Point(x1, y1)]
 }
 
 /** About where the mark is drawn with which a line begins. */
