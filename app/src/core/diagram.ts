@@ -12,6 +12,9 @@ import { findFirst, View } from './views/view.js'
 
 export type ViewClass = abstract new (...args: any[]) => View
 
+/** How a view names another one that its place follows from. */
+const ties = ['tail', 'head', 'hostEdge', 'hostNode']
+
 /** How far beside a view, at most, a press may be meant for it. */
 const TOUCH = 20
 
@@ -34,11 +37,14 @@ export class Diagram extends ExtensibleModel {
   #byDrawing = new Derived(['zIndex'], views => views.toSorted((a, b) => a.zIndex - b.zIndex))
   #byHit = new Derived(['selectZIndex'], views => views.toSorted((a, b) => a.selectZIndex - b.selectZIndex))
   #edges = new Derived([], views => views.filter(view => view instanceof EdgeView))
-  #byEnds = new Derived(['tail', 'head'], groupByEnds)
+  #byEnds = new Derived<Map<View, EdgeView[]>, EdgeView>(['tail', 'head'], views =>
+    groupBy(views, ['tail', 'head']),
+  )
+  #attached = new Derived(ties, views => groupBy(views, ties))
   /** The views as they were arranged last. */
   #arranged: View[] = []
   readonly #reaches = new Reaches()
-  #edgesAt: Map<View | null, EdgeView[]> | null = null
+  #edgesAt: Map<View, EdgeView[]> | null = null
 
   constructor() {
     super()
@@ -144,6 +150,11 @@ export class Diagram extends ExtensibleModel {
   edgesAt(view: View): EdgeView[] {
     this.#edgesAt ??= this.#byEnds.of(this.#edges.of(this.ownedViews))
     return this.#edgesAt.get(view) ?? []
+  }
+
+  /** The diagram's own views by those that they end at or keep beside. */
+  getAttached(): Map<View, View[]> {
+    return this.#attached.of(this.ownedViews)
   }
 
   addOwnedView(view: View): void {
@@ -296,13 +307,16 @@ function cover(box: Rect, view: View, canvas?: Canvas | null): void {
   for (const each of view.subViews) cover(box, each, canvas)
 }
 
-function groupByEnds(edges: EdgeView[]): Map<View | null, EdgeView[]> {
-  const groups = new Map<View | null, EdgeView[]>()
-  for (const edge of edges) {
-    for (const end of new Set([edge.tail, edge.head])) {
-      const group = groups.get(end)
-      if (group) group.push(edge)
-      else groups.set(end, [edge])
+/** The views by those that they name in some fields. */
+function groupBy<Kind extends View>(views: Kind[], fields: string[]): Map<View, Kind[]> {
+  const groups = new Map<View, Kind[]>()
+  for (const view of views) {
+    for (const field of fields) {
+      const other: View | null | undefined = (view as any)[field]
+      if (!other) continue
+      const group = groups.get(other)
+      if (!group) groups.set(other, [view])
+      else if (group.at(-1) !== view) group.push(view) // both its ends may be there
     }
   }
   return groups

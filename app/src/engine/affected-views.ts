@@ -45,7 +45,7 @@ export function addInnerEdges(
   views: Set<View>,
   wanted = (_edge: EdgeView) => true,
 ): void {
-  addMatching(diagram, views, view => views.has(view.head) && views.has(view.tail) && wanted(view))
+  addAttached(diagram, views, view => views.has(view.head) && views.has(view.tail) && wanted(view))
 }
 
 /**
@@ -61,12 +61,7 @@ export function affectedBy(diagram: Diagram | null, views: Iterable<View>): Set<
       outer.traverse(part => affected.add(part))
     }
   }
-  addMatching(
-    diagram,
-    affected,
-    ({ head, tail, hostEdge, hostNode }) =>
-      affected.has(head) || affected.has(tail) || affected.has(hostEdge) || affected.has(hostNode),
-  )
+  addAttached(diagram, affected)
   return affected
 }
 
@@ -86,16 +81,13 @@ export function textsBeside(
   return beside
 }
 
-/** Goes through the diagram's own views until no more match: an edge may end at another one that was just found. */
-function addMatching(diagram: Diagram | null, views: Set<View>, matches: (view: any) => boolean): void {
-  let left = diagram?.ownedViews.filter(each => !views.has(each)) ?? []
-  for (let found = true; found; ) {
-    const before = left.length
-    left = left.filter(view => {
-      if (!matches(view)) return true
-      view.traverse(part => views.add(part))
-      return false
-    })
-    found = left.length < before
+/** Adds what ends at the views or keeps beside them, and what does so at any of these. */
+function addAttached(diagram: Diagram | null, views: Set<View>, isWanted = (_view: any) => true): void {
+  if (!diagram) return
+  const attached = diagram.getAttached()
+  for (const view of views) {
+    for (const each of attached.get(view) ?? []) {
+      if (!views.has(each) && isWanted(each)) each.traverse(part => views.add(part))
+    }
   }
 }
