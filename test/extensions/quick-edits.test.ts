@@ -106,3 +106,22 @@ test('every button that adds something works on its own diagrams, and can be und
   assert.deepEqual(faults, [])
   assert.deepEqual(page.errors, [])
 })
+
+test('no idea of a mind map hides another, however long their names become', async () => {
+  const hidden = await page.run(() => {
+    const { factory, project, quickedits } = app
+    const diagram = factory.createDiagram({ id: 'MMMindmapDiagram', parent: project.getProject() })
+    const ideas = () => diagram.ownedViews.filter((each: any) => each instanceof type.MMNodeView)
+    const place = { x1: 300, y1: 100, x2: 400, y2: 140 }
+    factory.createModelAndView({ id: 'MMNode', diagram, parent: diagram._parent, ...place })
+    for (const from of [0, 0, 0, 1, 1, 2, 2])
+      quickedits.executeCommand({ id: '', command: 'mindmap:add-node-right' }, ideas()[from])
+    const { command, property } = quickedits.components.get('mindmap.set-name')!
+    for (const idea of ideas())
+      quickedits.executeCommand({ id: '', command, property }, idea, { value: 'Long names take some lines' })
+    const boxes = ideas().map((each: any) => each.getBoundingBox())
+    const isHidden = (a: any, b: any) => a.x1 < b.x2 && b.x1 < a.x2 && a.y1 < b.y2 && b.y1 < a.y2
+    return boxes.filter((box: any) => boxes.some((each: any) => each !== box && isHidden(box, each))).length
+  })
+  assert.equal(hidden, 0)
+})

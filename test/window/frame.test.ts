@@ -137,7 +137,7 @@ test('one theme at a time, and notices that are text', async () => {
   const page = await open()
   await page.run(() => {
     for (const theme of ['light', 'dark', 'light']) app.stylesheets.setThemeCSS(theme)
-    app.toast.info('first')
+    for (const _ of ['once', 'again']) app.toast.info('first')
     app.toast.error('<b>second</b>')
   })
   await page.until(() => document.querySelectorAll('link').length === 1)

@@ -1,9 +1,15 @@
 // A diagram grows from its quick edits: a new node comes beside the edited view, and an edge joins the two.
+import { rectInRect } from '../core/graphics/coord.js'
+import { Rect } from '../core/graphics/rect.js'
 import type { EdgeView } from '../core/views/edge-view.js'
+import { NodeView } from '../core/views/node-view.js'
 import type { View } from '../core/views/view.js'
 import type { CommandTable } from './command-table.js'
 import type { CreationOptions } from './creation-options.js'
 import { currentDiagram } from './picks.js'
+
+/** What nodes below each other keep free. */
+export const NODE_GAP = 10
 
 const placements = {
   above: 'getTopPosition',
@@ -13,6 +19,8 @@ const placements = {
 } as const
 
 export type Side = keyof typeof placements
+
+type Place = Record<'x1' | 'y1' | 'x2' | 'y2', number>
 
 export interface Neighbour {
   /** The new node, by the identifier of its creation function. */
@@ -24,6 +32,8 @@ export interface Neighbour {
   incoming?: boolean
   /** The new element belongs to that of the view, not to the diagram's owner. */
   inside?: boolean
+  /** The new node hides no other one. */
+  apart?: boolean
   /** Which of the view's edges of that kind lead to neighbours that the new node lines up with; else those of its way. */
   alike?: (edge: any, view: View) => boolean
   nodeOptions?: CreationOptions
@@ -38,9 +48,10 @@ export function neighbourCommands(rows: Record<string, Neighbour>): CommandTable
 
 /** Answers the view of the edge. */
 export function addNeighbour(view: any, row: Neighbour): any {
-  const { node, side, edge, incoming, inside, nodeOptions, edgeOptions } = row
+  const { node, side, edge, incoming, inside, apart, nodeOptions, edgeOptions } = row
   const alike = row.alike ?? (incoming ? isIncoming : isOutgoing)
-  const place = placeBeside(view, side, neighboursOf(view, edge, alike))
+  const wanted = placeBeside(view, side, neighboursOf(view, edge, alike))
+  const place = apart ? belowOthers(wanted, view) : wanted
   const parent = inside ? view.model : currentDiagram()!._parent
   const added = addNode(node, { parent, ...place, ...nodeOptions })
   return incoming ? addLink(edge, added, view, edgeOptions) : addLink(edge, view, added, edgeOptions)
@@ -58,6 +69,16 @@ export function neighboursOf(view: View, edge: string, test?: (edge: any, view: 
 /** Where a new node goes: in line with the neighbours, if they are in sight. */
 export function placeBeside(view: any, side: Side, neighbours: any[], margin?: number) {
   return app.quickedits[placements[side]](view.getBoundingBox(), neighbours, margin)
+}
+
+/** Moves a place down, past all nodes that one as large as the view would lie on there. */
+function belowOthers({ x1, y1, x2, y2 }: Place, view: NodeView): Place {
+  const others = currentDiagram()!.ownedViews.filter(each => each instanceof NodeView && each !== view)
+  const boxes = others.map(each => each.getBoundingBox())
+  const area = new Rect(x1, y1, x1 + view.width, y1 + view.height)
+  for (let met: Rect | undefined; (met = boxes.find(each => rectInRect(each, area))); )
+    area.setRect(x1, met.y2 + NODE_GAP, area.x2, met.y2 + NODE_GAP + view.height)
+  return { x1, y1: area.y1, x2, y2: y2 + area.y1 - y1 }
 }
 
 /** Adds a node to the current diagram. Answers its view, which has its place and size already. */

@@ -25,6 +25,7 @@ export class ToastManager {
 
   #show(kind: string, message: string): void {
     const notice = make('div', `toast-item ${kind}`, String(message))
+    for (const shown of this.#holder.children) if (shown.isEqualNode(notice)) shown.remove() // said once more
     this.#holder.prepend(notice)
     setTimeout(() => notice.remove(), DURATION)
   }

@@ -9,6 +9,7 @@ import {
   registerMenuStates,
   showWithEnds,
 } from 'tessaly/notation/notation.js'
+import { setName } from './naming.js'
 
 export function init(): void {
   registerCreations({
@@ -23,9 +24,13 @@ export function init(): void {
     links: { MMEdge: ['MMNode'] },
     drops: { MMMindmapDiagram: showWithEnds },
   })
-  registerCommandTable(
-    neighbourCommands({ 'mindmap:add-node-left': branch('left'), 'mindmap:add-node-right': branch('right') }),
-  )
+  registerCommandTable({
+    ...neighbourCommands({
+      'mindmap:add-node-left': branch('left'),
+      'mindmap:add-node-right': branch('right'),
+    }),
+    'mindmap:set-name': setName,
+  })
   registerMenuStates({
     visible: [
       [offersDiagrams, ['mindmap.diagram']],
@@ -40,6 +45,7 @@ const branch = (side: 'left' | 'right'): Neighbour => ({
   side,
   edge: 'MMEdge',
   incoming: true,
+  apart: true,
   alike: ({ tail, head }, view) => head === view && tail.left < (view as NodeView).left === (side === 'left'),
   edgeOptions: { viewInitializer: edge => (edge.lineStyle = EdgeView.LS_OBLIQUE) },
 })
