@@ -204,10 +204,8 @@ function prepareProfile(profile: string, { left, top, width, height }: Bounds): 
   const file = path.join(profile, 'Default/Preferences')
   const placement = { left, top, right: left + width, bottom: top + height, maximized: false }
   const preferences = readPreferences(file)
-  // It finds the place by the page's path, and takes points for steps into the settings.
-  const steps = `_${new URL(framePage).pathname}`.split('.')
-  const places = steps.reduceRight<object>((inner, step) => ({ [step]: inner }), placement)
-  preferences.browser = { ...preferences.browser, app_window_placement: places }
+  const name = `_${new URL(framePage).pathname}` // so the browser calls a window with this page
+  preferences.browser = { ...preferences.browser, app_window_placement: { [name]: placement } }
   mkdirSync(path.dirname(file), { recursive: true })
   writeFileSync(file, JSON.stringify(preferences))
 }
