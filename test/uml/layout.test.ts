@@ -3,6 +3,7 @@ import { readFileSync } from 'node:fs'
 import { test } from 'node:test'
 import { Coord } from 'tessaly/core/core.js'
 import { canvas, project, settle } from '../support/drawn.js'
+import { edge, live, make, node, relate, writeOn } from '../support/sheet.js'
 import { touching } from '../support/touching.js'
 
 const sample = JSON.parse(readFileSync(new URL('../../samples/library.mdj', import.meta.url), 'utf8'))
@@ -22,4 +23,44 @@ test('automatic layout keeps everything in its package and all texts readable, a
     assert.deepEqual(outside, [])
     assert.deepEqual(touching(find()), [], direction)
   }
+})
+
+test('what was only drawn over a package or in a swimlane stays there', () => {
+  const over = (frame: any, x: number, kind: string, height = 30) =>
+    [0, 1].map(i => node(make(kind, { name: `${i}` }), frame.left + x, 60 + 80 * i, { width: 60, height }))
+  const look = { width: 200, height: 300 }
+  const frames = ['shop', 'billing'].map((name, i) => node(make('UMLPackage', { name }), 300 * i, 0, look))
+  const lanes = [0, 200].map(x => node(make('UMLActivityPartition'), x, 0, look))
+  const [[a, b], [c, d]] = lanes.map(lane => over(lane, 40, 'UMLAction'))
+  const flows = [a, c, b, d].flatMap((head, i, all) =>
+    i > 0 ? edge(relate('UMLControlFlow', all[i - 1].model, head.model), all[i - 1], head) : [],
+  )
+  const cases: [kind: string, frames: any[], contents: any[][], edges: any[]][] = [
+    ['UMLClassDiagram', frames, frames.map(frame => over(frame, 40, 'UMLClass', 60)), []],
+    [
+      'UMLActivityDiagram',
+      lanes,
+      [
+        [a, b],
+        [c, d],
+      ],
+      flows,
+    ],
+  ]
+  for (const [kind, frames, contents, edges] of cases) {
+    project.manager.loadFromJson(writeOn(kind, ...frames, ...contents.flat(), ...edges))
+    const diagram = live(frames[0])._parent
+    settle(diagram)
+    diagram.layout()
+    settle(diagram)
+    for (const [i, frame] of frames.entries()) {
+      for (const view of contents[i])
+        assert(Coord.isInside(live(view).getBoundingBox(), live(frame).getBoundingBox()), kind)
+    }
+  }
+  const tops = [a, c, b, d].map(view => live(view).top)
+  assert.deepEqual(
+    tops,
+    tops.toSorted((x, y) => x - y),
+  )
 })

@@ -2,7 +2,7 @@ import { Point } from './graphics/point.js'
 import type { Course, Ranks } from './ranks.js'
 import type { NodeView } from './views/node-view.js'
 
-/** What divides the contents of a node, edge to edge, such as lanes. */
+/** What divides the contents of a node or the ground of a diagram, edge to edge, such as lanes. */
 export interface Bands {
   views: NodeView[]
   /** They stand side by side, not above each other. */
@@ -12,9 +12,16 @@ export interface Bands {
   bandHeader: number
 }
 
-/** Spreads laid out contents over the bands that they belong to, and gives the bands and their node the size for them. */
-export function spread(container: NodeView, bands: Bands, found: Ranks, padding: number): void {
-  const { views, areUpright, header, bandHeader } = bands
+/**
+ * Spreads laid out contents over the bands that they belong to; what belongs to none comes behind the last one. Gives the
+ * bands their size, and answers that of all.
+ */
+export function spread(
+  { views, areUpright, header, bandHeader }: Bands,
+  found: Ranks,
+  bandOf: Map<NodeView, NodeView>,
+  padding: number,
+): { width: number; height: number } {
   const [across, breadth, least] = areUpright
     ? (['x', 'width', 'minWidth'] as const)
     : (['y', 'height', 'minHeight'] as const)
@@ -23,36 +30,40 @@ export function spread(container: NodeView, bands: Bands, found: Ranks, padding:
   for (const point of found.middles.values()) point[along] += inset
   for (const course of found.courses.values()) shift(course, along, inset)
 
-  container[length] = inset + found[length] + padding
-  let end = 0
-  for (const band of views) {
-    const isIn = (view: unknown) => (view as NodeView).containerView === band
-    const nodes = [...found.middles].filter(([node]) => isIn(node))
+  const size = { width: 0, height: 0 }
+  size[length] = inset + found[length] + padding
+  for (const band of [...views, undefined]) {
+    const isIn = (view: unknown) => bandOf.get(view as NodeView) === band
+    const nodes = [...found.middles].filter(([node]) => isIn(node) && !views.includes(node))
     const first = Math.min(...nodes.map(([node, middle]) => middle[across] - node[breadth] / 2))
     const last = Math.max(
       ...nodes.map(
-        ([node, middle]) => middle[across] + node[breadth] / 2 + (areUpright ? 0 : captionOf(node)),
+        ([node, middle]) => middle[across] + node[breadth] / 2 + (areUpright ? 0 : textBelow(node)),
       ),
     )
-    band[breadth] = Math.max(band[least], nodes.length > 0 ? last - first + 2 * padding : band[breadth])
-    band[length] = container[length] - header
-    const distance = end + (band[breadth] - first - last) / 2
+    const needed = nodes.length > 0 ? last - first + 2 * padding : (band?.[breadth] ?? 0)
+    const room = Math.max(needed, band?.[least] ?? 0)
+    const distance = size[breadth] + (room - first - last) / 2
     for (const [, middle] of nodes) middle[across] += distance
     for (const [edge, course] of found.courses) {
       if (isIn(edge.tail) && isIn(edge.head)) shift(course, across, distance)
       else if (isIn(edge.tail)) found.courses.delete(edge) // finds its own way to the other band
     }
-    const middle = new Point(0, 0)
-    middle[across] = end + band[breadth] / 2
-    middle[along] = header + band[length] / 2
-    found.middles.set(band, middle)
-    end += band[breadth]
+    if (band) {
+      band[breadth] = room
+      band[length] = size[length] - header
+      const middle = new Point(0, 0)
+      middle[across] = size[breadth] + room / 2
+      middle[along] = header + band[length] / 2
+      found.middles.set(band, middle)
+    }
+    size[breadth] += room
   }
-  container[breadth] = end
+  return size
 }
 
 /** The room that the node's texts take below it. */
-const captionOf = ({ subViews, bottom }: NodeView) =>
+const textBelow = ({ subViews, bottom }: NodeView) =>
   Math.max(0, ...subViews.filter(each => each.visible).map(each => each.getBoundingBox().y2 - bottom))
 
 function shift({ points, room }: Course, axis: 'x' | 'y', distance: number): void {

@@ -1,3 +1,4 @@
+import type { Bands } from './bands.js'
 import type { Element } from './element.js'
 import type { Canvas } from './graphics/canvas.js'
 import { normalizeRect, ptInRect, rectInRect, unionRect } from './graphics/coord.js'
@@ -289,9 +290,15 @@ export class Diagram extends ExtensibleModel {
     return false
   }
 
+  /** What divides the ground, for automatic layout. */
+  getBands(): Bands | null {
+    return null
+  }
+
   /** Arranges nodes and edges in ranks, the heads of the edges first. */
   layout(direction?: string | null, separations?: Separations | null, edgeLineStyle?: number | null): void {
-    layout(this.ownedViews, direction || this.layoutDirection, separations, edgeLineStyle)
+    const { ownedViews, layoutDirection } = this
+    layout(ownedViews, direction || layoutDirection, separations, edgeLineStyle, this.getBands())
   }
 
   #select(views: View[]): void {

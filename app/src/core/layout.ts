@@ -1,4 +1,4 @@
-import { spread } from './bands.js'
+import { type Bands, spread } from './bands.js'
 import { lead } from './detours.js'
 import { Point } from './graphics/point.js'
 import { Points } from './graphics/points.js'
@@ -34,8 +34,9 @@ export function layout(
   direction: string,
   separations?: Separations | null,
   edgeLineStyle?: number | null,
+  lanes?: Bands | null,
 ): void {
-  const nesting = new Nesting(views)
+  const nesting = new Nesting(views, lanes)
   const ranks = new Map<NodeView | null, Ranks>()
   const courses = new Map<EdgeView, Course>()
   const settings = {
@@ -50,14 +51,11 @@ export function layout(
     const level = nesting.levels.get(container)
     if (!level) return
     for (const node of level.nodes) arrange(node)
-    const bands = container?.getBands()
+    const bands = container ? container.getBands() : lanes
     const found = rank(level, bands ? { ...settings, rankdir: bands.areUpright ? 'BT' : 'RL' } : settings)
     ranks.set(container, found)
-    if (!container) return
-    if (bands) {
-      spread(container, bands, found, CONTAINER_PADDING)
-      return
-    }
+    if (bands) Object.assign(container ?? {}, spread(bands, found, nesting.bandOf, CONTAINER_PADDING))
+    if (!container || bands) return
     const wider = Math.max(container.minWidth, found.width + 2 * CONTAINER_PADDING) - container.width
     container.traverse(part => (part.width += wider)) // so far lines have to know where its texts are
     container.height = container.minHeight + found.height + 2 * CONTAINER_PADDING

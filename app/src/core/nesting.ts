@@ -1,3 +1,4 @@
+import type { Bands } from './bands.js'
 import { Canvas } from './graphics/canvas.js'
 import { isInside, rectInRect } from './graphics/coord.js'
 import { Rect } from './graphics/rect.js'
@@ -32,11 +33,15 @@ export class Nesting {
   readonly #own: Set<View>
   /** What lies in one of them counts as lying in the node that they divide. */
   readonly #bands: Set<View | null>
+  readonly bandOf = new Map<NodeView, NodeView>()
   readonly #outers = new Map<NodeView, NodeView | null>()
+  /** What may lie behind the nodes of a class, by that and their level. */
+  readonly #frames = new Map<string, NodeView[]>()
 
-  constructor(views: View[]) {
+  constructor(views: View[], lanes?: Bands | null) {
     this.#own = new Set(views)
-    this.#bands = new Set(views.flatMap(view => (view instanceof NodeView && view.getBands()?.views) || []))
+    const divided = views.map(view => (view instanceof NodeView ? view.getBands() : null))
+    this.#bands = new Set([...divided, lanes].flatMap(bands => bands?.views ?? []))
     for (const view of views) if (view instanceof NodeView) this.#outers.set(view, this.#findOuter(view))
     for (const view of views) {
       if (!(view instanceof NodeView) || view instanceof ParasiticView || this.#bands.has(view)) continue
@@ -128,19 +133,39 @@ export class Nesting {
     return !view || this.#own.has(view) ? view : this.#ownerOf(view._parent as View | null)
   }
 
-  /** The diagram's own view that holds the node, or whose part does; else the smallest frame behind the node. */
+  /** The node's container; what lies in a band has that of the band. */
   #findOuter(node: NodeView): NodeView | null {
-    const inner = this.#ownerOf(node.containerView)
-    const outer = this.#bands.has(inner) ? inner!.containerView : inner
+    const outer = this.#findHolder(node)
+    if (!outer || !this.#bands.has(outer)) return outer
+    this.bandOf.set(node, outer)
+    return outer.containerView as NodeView | null
+  }
+
+  /** The diagram's own view that holds the node, or whose part does; else the smallest frame behind the node. */
+  #findHolder(node: NodeView): NodeView | null {
+    const outer = this.#ownerOf(node.containerView)
     if (outer) return outer instanceof NodeView ? outer : null
     const box = node.getBoundingBox()
     let smallest: NodeView | null = null
-    for (const view of this.#own) {
-      if (!(view instanceof NodeView) || view.zIndex >= node.zIndex) continue
-      if (!isInside(box, view.getBoundingBox())) continue
+    for (const view of this.#framesBehind(node)) {
+      const isLarger = view.width > node.width || view.height > node.height
+      if (!isLarger || !isInside(box, view.getBoundingBox())) continue
       if (!smallest || view.width < smallest.width) smallest = view
     }
     return smallest
+  }
+
+  /** On its own level, only what could hold the node. */
+  #framesBehind(node: NodeView): NodeView[] {
+    const [kind, { zIndex }] = [node.getClassName(), node]
+    let frames = this.#frames.get(kind + zIndex)
+    if (!frames) {
+      const isFrame = (view: View) =>
+        view.zIndex < zIndex || (view.zIndex === zIndex && view.canContainViewKind(kind))
+      frames = [...this.#own].filter(view => view instanceof NodeView).filter(isFrame)
+      this.#frames.set(kind + zIndex, frames)
+    }
+    return frames
   }
 }
 

@@ -30,6 +30,11 @@ export class UMLSwimlaneView extends NodeView {
     return isKindOfAny(kind, ...GROUPED_VIEWS)
   }
 
+  /** How thick the band of the name is. */
+  get header(): number {
+    return (this.isVertical ? this.nameLabel.minHeight : this.nameLabel.minWidth) + 2 * ABOVE
+  }
+
   update(canvas: Canvas): void {
     const { model, nameLabel } = this
     if (model) showText(nameLabel, (model as any).name)
@@ -57,10 +62,10 @@ export class UMLSwimlaneView extends NodeView {
   }
 
   drawObject(canvas: Canvas): void {
-    const { left, top, right, bottom, nameLabel } = this
+    const { left, top, right, bottom } = this
     const place = this.getBoundingBox()
-    if (this.isVertical) place.y2 = top + nameLabel.minHeight + 2 * ABOVE
-    else place.x2 = left + nameLabel.minWidth + 2 * ABOVE
+    if (this.isVertical) place.y2 = top + this.header
+    else place.x2 = left + this.header
     inWidth(canvas, sizes.SWIMLANE_PEN_WIDTH, () => {
       paint(canvas, box, place)
       canvas.line(left, top, left, bottom)

@@ -1,5 +1,7 @@
+import type { Bands } from 'tessaly/core/bands.js'
 import { type Canvas, Diagram, type Element, isA, type View } from 'tessaly/core/core.js'
 import type { ViewClass } from 'tessaly/core/diagram.js'
+import { UMLSwimlaneView } from './activity-groups.js'
 import { Conversation } from './conversation.js'
 import { UMLSeqLifelineView, UMLSeqMessageView } from './sequence.js'
 
@@ -117,6 +119,16 @@ export class UMLActivityDiagram extends UMLDiagram {
   ]
 
   layoutDirection = Diagram.LD_BT
+
+  /** Swimlanes, unless they cross. */
+  getBands(): Bands | null {
+    const views = this.ownedViews.filter(view => view instanceof UMLSwimlaneView)
+    const [first] = views
+    if (!first || views.some(each => each.isVertical !== first.isVertical)) return null
+    const side = first.isVertical ? 'left' : 'top'
+    views.sort((a, b) => a[side] - b[side])
+    return { views, areUpright: first.isVertical, header: 0, bandHeader: first.header }
+  }
 }
 
 export class UMLInteractionOverviewDiagram extends UMLDiagram {
