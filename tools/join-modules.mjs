@@ -8,7 +8,7 @@ import { globSync } from './files.mjs'
 const app = path.join(import.meta.dirname, '../app')
 /** What is joined besides the compiled modules. */
 export const joinedFiles =
-  /^app\/src\/static\/(index\.html|styles\/(?!icons).*\.css)$|^tools\/join-modules\.mjs$/
+  /^app\/src\/static\/(\w+\.html|styles\/(?!icons).*\.css)$|^tools\/join-modules\.mjs$/
 /** Holds the program's extensions; at this address there is no other module. */
 const EXTENSIONS = '/extensions/joined.js'
 export const joinedFolder = path.join(app, '.joined')
@@ -80,7 +80,7 @@ async function writeJoined(folder) {
     Object.values(metafile.outputs).flatMap(each => each.imports),
   )
   await joinHost(build, options, path.join(folder, 'svg-request.js'), modules)
-  for (const name of ['index.html', 'model.html'])
+  for (const name of ['dark.html', 'light.html', 'model.html'])
     writeFileSync(
       path.join(folder, 'src/static', name),
       pageLoading(

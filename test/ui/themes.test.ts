@@ -60,3 +60,8 @@ test('menus and message boxes have the colours of the themes', () => {
   assert.ok(colors.length > 10)
   for (const [, name, ...both] of colors) assert.deepEqual(both, [light[name], dark[name]], name)
 })
+
+test('the pages of the themes differ only in their colours', () => {
+  const [dark, light] = ['dark', 'light'].map(theme => readFileSync(`app/src/static/${theme}.html`, 'utf8'))
+  assert.equal(dark.replace('tessaly-dark', 'tessaly-light'), light)
+})

@@ -5,7 +5,7 @@
 import path from 'node:path'
 import { startAhead } from '../platform/browser.js'
 import { firstOrHandOver, surviveFaults } from '../platform/first-start.js'
-import { StoreFile, storeFileIn } from '../platform/store.js'
+import { lastScheme, StoreFile, storeFileIn } from '../platform/store.js'
 import { makeUserFolder, userDataFolder } from '../platform/system.js'
 import type { StartParameters } from '../start-parameters.js'
 import type { Application } from './application.js'
@@ -35,7 +35,8 @@ async function open(file?: string): Promise<void> {
 
 async function start(hidden: boolean, prepare?: () => Promise<void>): Promise<Application> {
   makeUserFolder(userPath)
-  startAhead('Tessaly', userPath, hidden, lastBounds(new StoreFile(storeFileIn(userPath))))
+  const store = new StoreFile(storeFileIn(userPath))
+  startAhead('Tessaly', userPath, hidden, lastBounds(store), lastScheme(store))
   const [{ Application }] = await Promise.all([import('./application.js'), prepare?.()])
   return new Application(userPath)
 }

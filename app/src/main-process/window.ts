@@ -7,6 +7,10 @@ import type { Backup } from './backups.js'
 import { lastBounds, rememberBounds } from './last-bounds.js'
 import { Touchbar } from './touchbar.js'
 
+/** Each theme has a page of its own, so that no window begins with the wrong colours. */
+const pageFor = ({ store }: Shell, { onlyModel }: StartParameters) =>
+  onlyModel ? 'model' : store.get('theme.default') === '"light"' ? 'light' : 'dark'
+
 /** A window of the program with its project. Announces `app-ready` once, when its first project is there. */
 export class Window extends EventEmitter {
   readonly native: NativeWindow
@@ -22,7 +26,7 @@ export class Window extends EventEmitter {
   ) {
     super()
     this.native = shell.open({
-      page: `/src/static/${parameters.onlyModel ? 'model' : 'index'}.html?initParams=${encodeURIComponent(JSON.stringify(parameters))}`,
+      page: `/src/static/${pageFor(shell, parameters)}.html?initParams=${encodeURIComponent(JSON.stringify(parameters))}`,
       bounds: lastBounds(shell.store),
       hidden: this.isHidden,
       alone: parameters.onlyModel,

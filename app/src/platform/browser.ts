@@ -16,11 +16,12 @@ export interface Bounds {
 /** Lets a session announce the pages that open below it, each waiting until it is told to run. */
 export const announcePages = { autoAttach: true, waitForDebuggerOnStart: true, flatten: true }
 
+export type ColorScheme = 'light' | 'dark'
+
 /** The page around the application's. The browser reads it from the disk, while the host is still busy with its own start. */
 const framePage = pathToFileURL(path.join(import.meta.dirname, '../static/frame/frame.html')).href
 
 const flags = [
-  `--app=${framePage}`,
   // No questions, no bars, no services of its own.
   '--no-first-run',
   '--no-default-browser-check',
@@ -55,8 +56,8 @@ interface Order {
 /** A browser that starts while the host still loads the rest of itself: the shell's first window opens in it. */
 let ahead: Browser | undefined
 
-export function startAhead(...[name, folder, hidden, bounds]: ConstructorParameters<typeof Browser>): void {
-  if (findBrowser()) ahead = new Browser(name, folder, hidden, bounds)
+export function startAhead(...values: ConstructorParameters<typeof Browser>): void {
+  if (findBrowser()) ahead = new Browser(...values)
 }
 
 export function takeStarted(hidden: boolean): Browser | undefined {
@@ -87,6 +88,8 @@ export class Browser {
     userFolder: string,
     readonly hidden: boolean,
     firstBounds: Bounds,
+    /** What the first window looks like before its page says so. */
+    scheme: ColorScheme,
   ) {
     const program = findBrowser()
     if (!program) {
@@ -94,7 +97,12 @@ export class Browser {
     }
     const folder = hidden ? temporaryProfile() : path.join(userFolder, 'browser')
     if (!hidden) prepareProfile(folder, firstBounds)
-    const own = [`--user-data-dir=${folder}`, `--class=${name}`, ...(hidden ? ['--headless=new'] : [])]
+    const own = [
+      `--app=${framePage}#${scheme}`,
+      `--user-data-dir=${folder}`,
+      `--class=${name}`,
+      ...(hidden ? ['--headless=new'] : []),
+    ]
     this.#pipe = new Pipe(program, [...flags, ...own, ...sandboxFlags()])
     const leaveNothing = () => {
       this.#pipe.kill()
@@ -112,13 +120,13 @@ export class Browser {
   }
 
   /** Opens a window and answers its frame page. */
-  async open(bounds: Bounds): Promise<Session> {
+  async open(bounds: Bounds, scheme: ColorScheme): Promise<Session> {
     if (!this.#isFirstTaken) {
       this.#isFirstTaken = true
       return this.#first
     }
     const page = this.#order()
-    await this.#openBeside(bounds)
+    await this.#openBeside(bounds, scheme)
     return page
   }
 
@@ -154,10 +162,10 @@ export class Browser {
   }
 
   /** Only a window can open another one with exact bounds. */
-  async #openBeside({ left, top, width, height }: Bounds): Promise<void> {
+  async #openBeside({ left, top, width, height }: Bounds, scheme: ColorScheme): Promise<void> {
     await this.#first
     const features = `popup,noopener,left=${left},top=${top},width=${width},height=${height}`
-    const expression = `void open('${framePage}', '_blank', '${features}')`
+    const expression = `void open('${framePage}#${scheme}', '_blank', '${features}')`
     for (const neighbour of this.#pages) {
       const opened = neighbour.evaluate(expression, { userGesture: true })
       if (
@@ -205,7 +213,10 @@ function prepareProfile(profile: string, { left, top, width, height }: Bounds): 
   const placement = { left, top, right: left + width, bottom: top + height, maximized: false }
   const preferences = readPreferences(file)
   const name = `_${new URL(framePage).pathname}` // so the browser calls a window with this page
-  preferences.browser = { ...preferences.browser, app_window_placement: { [name]: placement } }
+  preferences.browser = {
+    ...preferences.browser,
+    app_window_placement: { [name]: placement },
+  }
   mkdirSync(path.dirname(file), { recursive: true })
   writeFileSync(file, JSON.stringify(preferences))
 }

@@ -5,7 +5,7 @@ import type { Question } from './foreseen.js'
 import type { MenuItem } from './menu.js'
 import type { Session } from './pipe.js'
 import { applicationSite, Routes, type Site } from './requests.js'
-import { StoreFile, storeFileIn } from './store.js'
+import { lastScheme, StoreFile, storeFileIn } from './store.js'
 import { Window, type WindowOptions } from './window.js'
 
 export interface ShellOptions {
@@ -131,12 +131,13 @@ export class Shell extends EventEmitter {
     const running = this.#browsers.get(kind)
     if (running?.leaving) await running.ended // it has just lost its last window
     if (!this.#browsers.has(kind)) this.#startBrowser(kind, bounds)
-    return this.#browsers.get(kind)!.open(bounds)
+    return this.#browsers.get(kind)!.open(bounds, lastScheme(this.store))
   }
 
   #startBrowser(kind: 'visible' | 'hidden', bounds: WindowOptions['bounds']): void {
     const hidden = kind === 'hidden'
-    const browser = takeStarted(hidden) ?? new Browser(this.name, this.#folder, hidden, bounds)
+    const browser =
+      takeStarted(hidden) ?? new Browser(this.name, this.#folder, hidden, bounds, lastScheme(this.store))
     this.#browsers.set(kind, browser)
     browser.ended.then(() => {
       this.#browsers.delete(kind)

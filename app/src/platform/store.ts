@@ -6,6 +6,15 @@ import { write } from './writing.js'
 
 export const storeFileIn = (userFolder: string) => path.join(userFolder, 'store.json')
 
+const SCHEME = 'shell.colorScheme'
+
+/** The colours of the last window: the next one begins with them, so that nobody is dazzled. */
+export const lastScheme = (store: StoreFile) => (store.get(SCHEME) === 'light' ? 'light' : 'dark')
+
+export function rememberScheme(store: StoreFile, scheme: string): void {
+  if (store.get(SCHEME) !== scheme) store.set(SCHEME, scheme)
+}
+
 /** Texts by name in one file. A run from the command line may use it beside an open program. */
 export class StoreFile {
   #texts: Map<string, string>

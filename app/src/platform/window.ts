@@ -10,10 +10,11 @@ import { Page } from './page.js'
 import { bridge, frameStart, guards } from './page-script.js'
 import type { Session } from './pipe.js'
 import type { Shell } from './shell.js'
+import { rememberScheme } from './store.js'
 import { roomForTitle } from './system.js'
 
 export interface WindowOptions {
-  /** The page and its parameters: "/src/static/index.html?…". */
+  /** The page and its parameters: "/src/static/dark.html?…". */
   page: string
   bounds: Bounds
   /** Never on the screen. */
@@ -308,7 +309,10 @@ export class Window extends EventEmitter {
       foreseen: this.#takeForeseen(),
     }),
     'shell:store': (name, text, now) => this.shell.changeStore(this, name, text, now),
-    'shell:look': (title, scheme) => this.inFrame('setLook', title || this.shell.name, scheme),
+    'shell:look': (title, scheme) => {
+      if (!this.options.hidden) rememberScheme(this.shell.store, scheme)
+      return this.inFrame('setLook', title || this.shell.name, scheme)
+    },
     'shell:key': (key: PressedKey) => this.#pressed(key),
     'shell:pointer': (x, y) => void (this.#pointer = { x, y }),
     'shell:focus': () => this.#lookForFocus(),

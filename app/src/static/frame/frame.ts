@@ -11,6 +11,8 @@ declare global {
   var setup: { address: string; titles: string[]; name: string; icon: string } | undefined
 }
 
+document.documentElement.style.colorScheme = location.hash.slice(1) // until the application's page says more
+
 application.onload = () => application.focus()
 addEventListener('focus', () => {
   tellHost('shell:focus')
