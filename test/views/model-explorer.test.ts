@@ -58,8 +58,11 @@ test('elements stand as they were added or by name; renamed ones move only among
   await page.until(() => document.querySelector('.tree-row:nth-child(2)')?.textContent === 'Drawing')
   await page.run(() => app.modelExplorer.expandAll())
   assert.equal(await rows(), 'Untitled Drawing Home C a z Other')
+  await page.click(await rowOf('C'))
   await rename('C', 'm')
   assert.equal(await rows(), 'Untitled Drawing Home a m z Other')
+  const highlighted = () => document.querySelector('.model-explorer [aria-selected="true"]')?.textContent
+  assert.deepEqual([await page.run(highlighted), await selected()], ['m', 'm'])
 })
 
 test('F2 leads to the name of the chosen element', async () => {

@@ -88,8 +88,10 @@ export class ModelExplorerView extends EventEmitter {
     const item = this.#tree.item(elem._id) as ElementItem | undefined
     if (!item) return
     if (this.#sortBy === 'name' && item.name !== (elem as Model).name) {
+      const isSelected = this.#tree.selected === elem._id
       this.remove(elem)
       this.add(elem)
+      if (isSelected) this.#tree.select(elem._id)
     } else {
       this.#tree.update(this.#itemFor(elem))
     }
