@@ -106,6 +106,14 @@ test('open diagrams are listed with their owners, put in order, and closed', asy
   await page.click('.working-diagrams li:nth-child(4) .close')
   assert.deepEqual(await texts('.working-diagrams li'), ['D — Store', 'Main — Model', 'A — Store'])
   assert.equal(await page.run(() => app.diagrams.getCurrentDiagram()!.name), 'A')
+
+  await page.run(() => {
+    const diagram = app.diagrams.getCurrentDiagram()!
+    app.engine.setProperty(diagram, 'name', null) // as a file without a name has it
+    app.selections.select([diagram], [])
+  })
+  assert.equal((await texts('.working-diagrams li')).at(-1), '(SketchDiagram) — Store')
+  assert.equal((await texts('.path-entry')).at(-1), '[SketchDiagram]')
 })
 
 test('each area hides and shows again; the diagram takes the room, and the next start remembers', async () => {

@@ -11,7 +11,7 @@ export class ElementListEditorDialog {
   #list: List<Model>
 
   showDialog(elem: Model, field: string): Dialog {
-    const title = `${elem.name}.${field}`
+    const title = `${elem.name || elem.getNodeText()}.${field}`
     const dialog = app.dialogs.showModalDialogUsingTemplate(
       renderFragment('element-list-editor-dialog', { title }),
     )

@@ -28,7 +28,7 @@ export class TagEditorDialog {
   #list: List<TagRow>
 
   showDialog(elem: ExtensibleModel): Dialog {
-    const title = `Tag Editor - ${elem.name}`
+    const title = `Tag Editor - ${elem.name || elem.getNodeText()}`
     const dialog = app.dialogs.showModalDialogUsingTemplate(renderFragment('tag-editor-dialog', { title }))
     const element = dialog.getElement()
     this.#list = new List(find(element, '.tag-list'), {

@@ -67,7 +67,7 @@ export class QuickFind extends SearchBox<FoundItem> {
 const nodeText = (element: Element) => element.getNodeText({ showStereotype: false })
 
 const foundView = ({ _id, _parent }: View, element: Element) =>
-  foundItem(element, { _id, _diagram: (_parent as Diagram).name, _diagramSprite: _parent!.getNodeIcon() })
+  foundItem(element, { _id, _diagram: nodeText(_parent!), _diagramSprite: _parent!.getNodeIcon() })
 
 const foundItem = (element: Element, more: Partial<FoundItem>): FoundItem => ({
   _id: element._id,

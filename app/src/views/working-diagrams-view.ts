@@ -66,7 +66,7 @@ export class WorkingDiagramsView {
     const item = this.#itemOf(diagram)
     if (!item) return
     const owner = diagram._parent as Model | null
-    find(item, '.row-text').textContent = diagram.name
+    find(item, '.row-text').textContent = diagram.getNodeText()
     find(item, '.row-detail').textContent = owner && ` — ${owner.name}`
     item.ariaLabel = item.title = item.textContent!.trim()
   }

@@ -191,8 +191,8 @@ class Tile {
   /** Undo may have made a new object of the diagram. */
   show(diagram: Diagram): void {
     this.diagram = diagram
-    const { name, _parent } = diagram
-    const owner = _parent ? ` (from ${(_parent as any).name})` : ''
+    const name = diagram.getNodeText()
+    const owner = diagram._parent ? ` (from ${(diagram._parent as any).name})` : ''
     this.name.textContent = name
     this.element.title = `${name}${owner} [${diagram.getClassName()}]`
   }
