@@ -62,6 +62,7 @@ test('elements stand as they were added or by name; renamed ones move only among
   await rename('C', 'm')
   assert.equal(await rows(), 'Untitled Drawing Home a m z Other')
   const highlighted = () => document.querySelector('.model-explorer [aria-selected="true"]')?.textContent
+  await rename('Home', 'Zoo') // a row that moves comes back folded, but for what is selected
   assert.deepEqual([await page.run(highlighted), await selected()], ['m', 'm'])
 })
 

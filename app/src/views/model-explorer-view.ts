@@ -88,10 +88,10 @@ export class ModelExplorerView extends EventEmitter {
     const item = this.#tree.item(elem._id) as ElementItem | undefined
     if (!item) return
     if (this.#sortBy === 'name' && item.name !== (elem as Model).name) {
-      const isSelected = this.#tree.selected === elem._id
+      const selected = this.repository.get(this.#tree.selected!)
       this.remove(elem)
       this.add(elem)
-      if (isSelected) this.#tree.select(elem._id)
+      if (selected) this.#highlight(selected)
     } else {
       this.#tree.update(this.#itemFor(elem))
     }
@@ -126,9 +126,8 @@ export class ModelExplorerView extends EventEmitter {
       this.deselect()
       return
     }
-    this.expand(elem._parent, true)
+    this.#highlight(elem)
     if (!this.#tree.has(elem._id)) return
-    this.#tree.select(elem._id)
     if (scrollTo === true) this.#tree.scrollTo(elem._id)
     this.emit('selected', this.repository.get(elem._id))
   }
@@ -142,6 +141,11 @@ export class ModelExplorerView extends EventEmitter {
   /** Announces nothing. */
   deselect(): void {
     this.#tree.select(null)
+  }
+
+  #highlight(elem: Element): void {
+    this.expand(elem._parent, true)
+    if (this.#tree.has(elem._id)) this.#tree.select(elem._id)
   }
 
   #childrenOf(id: string | null): Model[] {

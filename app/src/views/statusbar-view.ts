@@ -32,7 +32,8 @@ export class StatusbarView extends BarView {
       const { name } = each as Model
       const detail = each === elem ? ` [${each.getClassName()}]` : ''
       const entry = make('div', 'path-entry', icon)
-      if (each === elem || !(each instanceof type.Project)) entry.append(make('span', '', `${name ?? ''}${detail}`))
+      if (each === elem || !(each instanceof type.Project))
+        entry.append(make('span', '', `${name ?? ''}${detail}`))
       entries.unshift(entry)
     }
     if (elem) this.#path.replaceChildren(...entries)
