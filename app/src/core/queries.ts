@@ -67,7 +67,13 @@ export class Queries extends EventEmitter {
   /** The instances of one class or of several, subclasses included. */
   getInstancesOf(names: string | string[]): any[] {
     if (typeof names !== 'string' && !Array.isArray(names)) return []
-    return this.findAll(element => isA(element, ...[names].flat()))
+    // A project has many elements of few classes.
+    const known = new Map<Function, boolean>()
+    return this.findAll(element => {
+      let isOne = known.get(element.constructor)
+      if (isOne === undefined) known.set(element.constructor, (isOne = isA(element, ...[names].flat())))
+      return isOne
+    })
   }
 
   /** Elements whose name contains the keyword, in small or capital letters. */

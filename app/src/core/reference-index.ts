@@ -73,7 +73,10 @@ export function connect(element: Element, find: Finder): void {
 /** What to do with a field that holds something. */
 const steps = {
   refer(element: any, value: any, field: string, find: Finder) {
-    if (isPlaceholder(value)) element[field] = find(value.$ref, element, field) ?? null
+    if (!isPlaceholder(value)) return
+    // Labels lie beside their owner, and nothing is found sooner.
+    const owner = element._parent
+    element[field] = (value.$ref === owner?._id ? owner : find(value.$ref, element, field)) ?? null
   },
   referToAll(element: any, values: any[], field: string, find: Finder) {
     if (!isPlaceholder(values[0])) return

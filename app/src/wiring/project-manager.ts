@@ -1,4 +1,4 @@
-import { Diagram } from '../core/diagram.js'
+import type { Diagram } from '../core/diagram.js'
 import { WORKING_FILE } from '../engine/project-manager.js'
 import { host } from '../platform/host.js'
 import { readStartParameters } from '../start-parameters.js'
@@ -25,9 +25,8 @@ export function setupProjectManager(): void {
     showState()
     rememberFile(filename)
     diagrams.restoreWorkingDiagrams()
-    const byDefault: Diagram[] = app.repository.findAll(
-      each => each instanceof Diagram && each.defaultDiagram,
-    )
+    const allDiagrams: Diagram[] = app.repository.getInstancesOf('Diagram')
+    const byDefault = allDiagrams.filter(each => each.defaultDiagram)
     for (const diagram of byDefault) diagrams.openDiagram(diagram)
     if (byDefault.length > 0) diagrams.setCurrentDiagram(byDefault[0])
     setTimeout(() => diagrams.repaint(), 100)

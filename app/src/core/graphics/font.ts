@@ -38,25 +38,25 @@ export class Font {
 
   /** A part "?", or one that can't be read, leaves that part of the font as it is. */
   __read(text: string): void {
-    const [face, size, style] = partsOf(text)
-    this.set(face === '?' ? this.face : face, read(size, this.size), read(style, this.style))
+    const { face = this.face, size = this.size, style = this.style } = partsOf(text)
+    this.set(face, size, style)
   }
 }
 
 /** A project has thousands of views and a handful of fonts. */
-const known = new Map<string, string[]>()
+const known = new Map<string, Partial<Font>>()
 
-function partsOf(text: string): string[] {
+function partsOf(text: string): Partial<Font> {
   let parts = known.get(text)
   if (!parts) {
     if (known.size > 100) known.clear()
-    const [face = '?', ...others] = text.split(';')
-    known.set(text, (parts = [face, ...others]))
+    const [face, size, style] = text.split(';')
+    known.set(text, (parts = { face: face === '?' ? undefined : face, size: read(size), style: read(style) }))
   }
   return parts
 }
 
-function read(part: string | undefined, otherwise: number): number {
+function read(part: string | undefined): number | undefined {
   const value = part?.trim() ? Number(part) : Number.NaN
-  return Number.isFinite(value) ? value : otherwise
+  return Number.isFinite(value) ? value : undefined
 }
