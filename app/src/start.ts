@@ -9,7 +9,7 @@ import { backUpRegularly } from './wiring/backup.js'
 import { setupDiagramManager } from './wiring/diagram-manager.js'
 import { setupDocumentationEditor } from './wiring/documentation-editor.js'
 import { setupFactory } from './wiring/factory.js'
-import { openFirstProject } from './wiring/first-project.js'
+import { openFirstProject, readFirstProjectAhead } from './wiring/first-project.js'
 import { setupModelExplorer } from './wiring/model-explorer.js'
 import { buildPage } from './wiring/page.js'
 import { setupPreferenceManager } from './wiring/preference-manager.js'
@@ -36,7 +36,8 @@ export function start(): void {
   app.stylesheets.setThemeCSS(app.preferences.get('theme.default', 'dark'))
   app.emit('html-ready')
   registerDefaults()
-  setTimeout(() => finish().catch(giveUp))
+  const reading = readFirstProjectAhead()
+  setTimeout(() => finish(reading).catch(giveUp))
 }
 
 /** The editors' holder comes before the editors, and the panel manager before the panels below the diagram. */
@@ -81,7 +82,7 @@ export function registerDefaults(): void {
 }
 
 /** What needs the extensions, and then the first project. */
-async function finish(): Promise<void> {
+async function finish(reading: Promise<void>): Promise<void> {
   const font = loadFont()
   await app.extensionLoader.init()
   addOwnKeys()
@@ -111,7 +112,7 @@ async function finish(): Promise<void> {
   toolbox.setDiagram(null)
   app.panelManager._notifyLayoutChange()
 
-  await font
+  await Promise.all([font, reading])
   await openFirstProject()
   if (!readStartParameters().hide) void app.updateManager.checkExtensionUpdates()
   app.updateManager.on('update-downloaded', () => setUpdateAvailableIcon(true))

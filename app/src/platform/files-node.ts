@@ -21,6 +21,7 @@ export const files: Files = {
   write: (name, content) => void atOnce(write(name, content)),
   writeAll,
   readDocument: name => atOnce(documents.read(name)).toString(),
+  readAhead: async () => {}, // it wouldn't be any sooner
   writeDocument: (name, text) => atOnce(documents.write(name, Buffer.from(text))),
   isChanged: name => atOnce(documents.isChanged(name)),
   makeFolder: folder => void fs.mkdirSync(folder, { recursive: true }),

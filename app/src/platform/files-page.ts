@@ -17,7 +17,12 @@ export const files: Files = {
       exchange('writeAll', [folder], new Uint8Array(await new Response(packed).arrayBuffer()))
     }
   },
-  readDocument: path => read('readDocument', path).join(''),
+  readDocument: path => unlessForeseen(['readDocument', path], () => read('readDocument', path).join('')),
+  async readAhead(path) {
+    const response = await fetch(addressOf('readAhead', [path]), { method: 'POST' }).catch(() => null)
+    const text = response?.ok && (await response.text().catch(() => ''))
+    if (text) host.foreseen.set(JSON.stringify(['readDocument', path]), { answer: text.slice(1) }) // as in `read`
+  },
   writeDocument: (path, text) => void exchange('writeDocument', [path], text),
   isChanged: path => ask('isChanged', path),
   makeFolder: folder => void ask('makeFolder', folder),
@@ -89,9 +94,12 @@ function read(operation: string, path: string, charset = 'utf-8'): string[] {
   return parts
 }
 
+const addressOf = (operation: string, values: unknown[]) =>
+  `/files/${operation}?${encodeURIComponent(JSON.stringify(values))}`
+
 function exchange(operation: string, values: unknown[], content?: string | Uint8Array, charset = 'utf-8') {
   const request = new XMLHttpRequest()
-  request.open('POST', `/files/${operation}?${encodeURIComponent(JSON.stringify(values))}`, false)
+  request.open('POST', addressOf(operation, values), false)
   request.overrideMimeType(`text/plain; charset=${charset}`)
   // The byte in front can't begin a text. Without it the browser would hand over every text twice.
   request.send(content === undefined ? null : new Blob([Uint8Array.of(255), content as BlobPart]))

@@ -20,6 +20,8 @@ export interface Files {
   writeAll(folder: string, texts: NewFile[]): Promise<void>
   /** Reads a text that the user works on; `isChanged` knows the file from here on. */
   readDocument(path: string): string
+  /** Begins to read a document that is going to be asked for: then its text is there at once. Never fails. */
+  readAhead(path: string): Promise<void>
   /** Writes what the user has worked on. A copy that the host keeps for the case of a crash ends with it. */
   writeDocument(path: string, text: string): void
   /** Whether somebody else has written the document since it was read or written here. */

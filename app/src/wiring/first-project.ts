@@ -7,14 +7,24 @@ import { readStartParameters } from '../start-parameters.js'
 export async function openFirstProject(): Promise<void> {
   const backup = host.call<string | null>('take-backup')
   if (backup && recover(backup)) return
-  const { fileToOpen, template, loadWorking } = readStartParameters()
-  const { commands, preferences } = app
-  const workingFile =
-    loadWorking && preferences.get('general.working-file', false) && host.store.get(WORKING_FILE)
+  const { fileToOpen, template } = readStartParameters()
+  const { commands } = app
+  const workingFile = workingFileToOpen()
   if (fileToOpen) await commands.execute('project:open', fileToOpen)
   else if (template) await commands.execute('project:new', template)
   else if (workingFile && files.exists(workingFile)) await commands.execute('project:open', workingFile)
   else await commands.execute('project:new')
+}
+
+/** A large file takes as long as the panels and the extensions: it may come meanwhile. */
+export async function readFirstProjectAhead(): Promise<void> {
+  const file = readStartParameters().fileToOpen ?? workingFileToOpen()
+  if (file) await files.readAhead(file)
+}
+
+function workingFileToOpen(): string | null {
+  const isWanted = readStartParameters().loadWorking && app.preferences.get('general.working-file', false)
+  return isWanted ? host.store.get(WORKING_FILE) : null
 }
 
 /** The project has no file now: the user decides whether it replaces the old one. Answers false when it can't be read. */
