@@ -42,6 +42,30 @@ test('letters too small to read are left out of pictures made of pixels, and of 
   assert.deepEqual([texts(pixels, 0.3), texts(pixels, 0.2), texts(undefined, 0.2)], [1, 0, 1])
 })
 
+test('a whole picture goes without the texts around it, and shows those that reach into it', () => {
+  const bounds = {
+    canvas: { width: 200, height: 100 },
+    getTransform: () => ({ a: 1, b: 0, c: 0, d: 1, e: 0, f: 0 }) as DOMMatrix,
+  }
+  const context = Object.assign(new RecordingContext(), bounds)
+  const canvas = new Canvas(context)
+  canvas.origin.setPoint(-1000, 0)
+  const draw = () => {
+    for (const [x, y] of [
+      [1010, 50],
+      [985, 50],
+      [1010, -5],
+      [500, 50],
+      [1010, 400],
+    ])
+      canvas.textOut(x, y, `${x} ${y}`)
+  }
+  canvas.frame(draw)
+  assert.equal(context.take().length, 3)
+  draw()
+  assert.equal(context.take().length, 5)
+})
+
 test('shapes', () => {
   const cases: [(canvas: Canvas) => void, ...string[]][] = [
     [c => c.rect(10, 20, 0, 0, [3]), 'stroke R0,0 10,20 dash 3'],

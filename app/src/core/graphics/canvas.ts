@@ -9,6 +9,7 @@ import { paintPicture } from './picture-copies.js'
 import { drawCrossedBox, hasArrived, isBroken } from './pictures.js'
 import { Point } from './point.js'
 import { Rect } from './rect.js'
+import { shownArea } from './screen.js'
 import { keepTextWidth, knownTextWidth } from './text-widths.js'
 
 type Dash = number[] | null
@@ -58,6 +59,8 @@ export class Canvas {
   ratio = 1
   /** Whether the context stands in diagram coordinates for a whole picture. */
   isFramed = false
+  /** What can be seen of that picture, if it has bounds. */
+  #shown: Rect | null = null
 
   constructor(context: DrawingContext) {
     this.context = context
@@ -109,12 +112,15 @@ export class Canvas {
       draw()
       return
     }
+    const shown = this.#shown
+    this.#shown = shownArea(this)
     this.transform()
     this.isFramed = true
     try {
       draw()
     } finally {
       this.isFramed = false
+      this.#shown = shown
       this.restoreTransform()
     }
   }
@@ -287,6 +293,7 @@ export class Canvas {
     underline = false,
   ): void {
     if (!text || this.#isUnreadable()) return
+    if (!rotate && !wordWrap && this.#isOutOfSight(rect, text)) return
     const h = horizontalAlignment
     const v = verticalAlignment
     within(this, context => {
@@ -318,6 +325,15 @@ export class Canvas {
   #isUnreadable(): boolean {
     const { context, font, ratio, zoomFactor } = this
     return !!context.canvas && font.size * zoomFactor.getScale() * ratio < SMALLEST_LETTERS
+  }
+
+  /** Views at the edge of the picture have many such texts, and these take most of the time of drawing. */
+  #isOutOfSight({ x1, y1, x2, y2 }: Rect, text: string): boolean {
+    const shown = this.isFramed && this.coordTransformApplied ? this.#shown : null
+    if (!shown) return false
+    const height = 2 * this.font.size
+    const width = text.length * height // no letter is as wide
+    return y2 + height < shown.y1 || y1 - height > shown.y2 || x2 + width < shown.x1 || x1 - width > shown.x2
   }
 
   /** Draws the line below a text that stands at (x, y), within the frame of `textOut2`. */

@@ -4,10 +4,8 @@ import { Rect } from './rect.js'
 /** How far, in diagram units, a view may paint beyond its own box and those of its sub-views. */
 export const OVERHANG = 100
 
-/**
- * Where views may lie that a canvas shows, in all or in a part of the diagram; null when it has no bounds, as on paper.
- */
-export function visibleArea({ context, origin, zoomFactor, ratio }: Canvas, within?: Rect): Rect | null {
+/** The part of a diagram that a canvas shows; null when it has no bounds, as on paper. */
+export function shownArea({ context, origin, zoomFactor, ratio }: Canvas): Rect | null {
   if (!context.canvas || !context.getTransform) return null
   const { a, b, c, d, e, f } = context.getTransform()
   if (a <= 0 || d <= 0 || b !== 0 || c !== 0) return null
@@ -15,8 +13,14 @@ export function visibleArea({ context, origin, zoomFactor, ratio }: Canvas, with
   const { width, height } = context.canvas
   const area = new Rect(-e / a / scale, -f / d / scale, (width - e) / a / scale, (height - f) / d / scale)
   area.subtract(origin)
-  if (within) area.intersect(within)
-  area.expand(OVERHANG)
+  return area
+}
+
+/** Where views may lie that a canvas shows, in all or in a part of the diagram; null when it has no bounds. */
+export function visibleArea(canvas: Canvas, within?: Rect): Rect | null {
+  const area = shownArea(canvas)
+  if (within) area?.intersect(within)
+  area?.expand(OVERHANG)
   return area
 }
 
