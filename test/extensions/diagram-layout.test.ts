@@ -4,11 +4,12 @@ import { Canvas } from 'tessaly/core/core.js'
 import { CommandManager } from 'tessaly/engine/command-manager.js'
 import { init } from '../../app/extensions/default/diagram-layout/main.js'
 import { draw } from '../support/draw.js'
+import { settle } from '../support/drawn.js'
 import { TestProject } from '../support/project.js'
 import { RecordingContext } from '../support/recording-context.js'
 import { prepare, Studio } from '../support/studio.js'
 
-for (const notation of ['flowchart', 'bpmn', 'dfd', 'c4']) await prepare(notation)
+for (const notation of ['flowchart', 'bpmn', 'dfd', 'c4', 'erd']) await prepare(notation)
 
 test('the current diagram is laid out in the direction that was asked for', () => {
   const { engine, root } = new TestProject()
@@ -47,4 +48,13 @@ test('without a direction, what flows runs as people read it', () => {
     studio.diagram.layout()
     assert.deepEqual([Math.sign(head.left - tail.left), Math.sign(head.top - tail.top)], [dx, dy], kind)
   }
+})
+
+test('the marks at both ends of a line have room', () => {
+  const studio = new Studio('ERDDiagram')
+  const [tail, head] = [studio.draw('Entity'), studio.draw('Entity')]
+  studio.draw('Many to Many Relationship', { tail, head })
+  settle(studio.diagram)
+  studio.diagram.layout()
+  assert(tail.top - head.bottom >= 58, 'two feet of 29')
 })

@@ -5,10 +5,14 @@ import { layoutLargeGraph } from './large-graphs.js'
 import type { Level } from './nesting.js'
 import type { EdgeView } from './views/edge-view.js'
 import { roomForTexts } from './views/free-labels.js'
+import { lengthOfMark } from './views/line-ends.js'
 import type { NodeView } from './views/node-view.js'
 
 /** From here on a graph is large: the layout engine might run out of stack. */
 export const MANY_NODES = 500
+
+/** What stays free between the marks at both ends of a line. */
+const MARK_GAP = 8
 
 /** In the words of the layout engine. */
 export interface Settings {
@@ -40,7 +44,7 @@ export function rank({ nodes, ways, entries }: Level, settings: Settings): Ranks
   for (const [{ width, height }, key] of keys) graph.setNode(key, { width, height })
   const isUpright = settings.rankdir === 'TB' || settings.rankdir === 'BT'
   for (const [i, { from, to, edge }] of ways.entries()) {
-    const room = edge ? roomForTexts(edge, isUpright) : {}
+    const room = edge ? roomFor(edge, isUpright, settings.ranksep) : {}
     graph.setEdge(keys.get(from), keys.get(to), { ...room, labelpos: 'c' }, `${i}`)
   }
   for (const { from, to } of entries) {
@@ -66,4 +70,12 @@ export function rank({ nodes, ways, entries }: Level, settings: Settings): Ranks
   const { width = 0, height = 0 } = graph.graph()
   const middleOf = (node: NodeView) => graph.node(keys.get(node)) as Point
   return { width, height, middles: new Map(nodes.map(node => [node, middleOf(node)])), courses }
+}
+
+/** What an edge needs for its texts, and for the marks at its ends if these don't fit between the ranks anyway. */
+function roomFor(edge: EdgeView, isUpright: boolean, between: number): { width: number; height: number } {
+  const { width, height } = roomForTexts(edge, isUpright)
+  const marks = lengthOfMark(edge.tailEndStyle) + lengthOfMark(edge.headEndStyle) + MARK_GAP - between
+  if (marks <= (isUpright ? height : width)) return { width, height }
+  return isUpright ? { width: width || 1, height: marks } : { width: marks, height: height || 1 }
 }

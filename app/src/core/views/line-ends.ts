@@ -127,6 +127,14 @@ const shapes: Record<Extract<keyof typeof EdgeView, `ES_${string}`>, Shape> = {
 }
 const byValue = Object.values(shapes)
 
+const names = Object.keys(shapes)
+
+/** About how far the mark of a style reaches along its line. */
+export function lengthOfMark(style: number): number {
+  if (!style) return 0
+  return names[style]?.includes('CROWFOOT') ? 29 : 22
+}
+
 /** Draws one end of a line, which comes from `next`; without a direction there is nothing to draw. */
 export function drawLineEnd(canvas: Canvas, style: number, end: Point, next: Point, color: string): void {
   const length = distance(end, next)
