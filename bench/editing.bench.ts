@@ -84,17 +84,17 @@ for (const [sight, zoom, longestDrop, longestOpening] of [
   compare(`a frame of zooming, ${sight}`, await stage('timeFrames', 'zooming'))
   whole = panning[1]
 }
-for (const [what, command, longestDeletion, longestUndo] of [
-  ['all views', 'edit:delete', 10, 14],
-  ['them with their models', 'edit:delete-from-model', 20, 20],
-] as const) {
+for (const [what, command] of [
+  ['all views', 'edit:delete'],
+  ['them with their models', 'edit:delete-from-model'],
+]) {
   const [deleting, undoing]: number[][] = [[], []]
   for (let time = 0; time < 5; time++) {
     deleting.push(await stage('run', 'edit:select-all', command))
     undoing.push(await stage('run', 'edit:undo'))
   }
-  compare(`deleting ${what}`, [middle(deleting), whole], longestDeletion)
-  compare('undoing that', [middle(undoing), whole], longestUndo)
+  compare(`deleting ${what}`, [middle(deleting), whole], 10)
+  compare('undoing that', [middle(undoing), whole], 14)
 }
 
 await page.close()

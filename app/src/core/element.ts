@@ -4,6 +4,7 @@ import { loadElement } from './loading.js'
 import type { Model } from './model.js'
 import { perClass } from './per-class.js'
 import type { Reader } from './reader.js'
+import { saveElement } from './saving.js'
 import type { Writer } from './writer.js'
 
 export type Visitor = (element: any) => void
@@ -135,41 +136,9 @@ export class Element {
     loadElement(this, reader)
   }
 
-  /** Writes the class name and every attribute that differs from the metamodel's default. */
+  /** Writes what differs from the metamodel's defaults. */
   save(writer: Writer): void {
-    const fields = this as any
-    writer.write('_type', this.getClassName())
-    for (const attribute of attributesOf(this)) {
-      const { name } = attribute
-      const value = fields[name]
-      if (value === undefined || attribute.transient || value === attribute.default) continue
-      switch (attribute.kind) {
-        case 'prim':
-          if (attribute.type !== 'String' || (value !== '' && value !== null)) writer.write(name, value)
-          break
-        case 'enum':
-          writer.write(name, value)
-          break
-        case 'ref':
-          if (value !== null) writer.writeRef(name, value)
-          break
-        case 'refs':
-          if (value?.length > 0) writer.writeRefArray(name, value)
-          break
-        case 'obj':
-          if (value !== null) writer.writeObj(name, value)
-          break
-        case 'objs':
-          if (value?.length > 0) writer.writeObjArray(name, value)
-          break
-        case 'var':
-          if (value !== null) writer.writeVariant(name, value)
-          break
-        case 'custom':
-          if (value !== null) writer.writeCustom(name, value)
-          break
-      }
-    }
+    saveElement(this, writer)
   }
 
   /** Records the plain fields, those that neither own nor refer to elements. */

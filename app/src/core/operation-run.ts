@@ -116,7 +116,9 @@ export class OperationRun {
         this.#refMap!.uncount(element, target)
         note(target)
       })
-      for (const value of variantElements(element)) {
+      for (const field of elementFieldsOf(element).variants) {
+        const value = (element as any)[field]
+        if (!(value instanceof Element)) continue
         _variantRefMap.uncount(element, value)
         note(value)
       }
@@ -262,8 +264,3 @@ const treesOf = (steps: Step[]): readonly Element[] =>
 function isTreeStep(step: Step): boolean {
   return step.op === Operator.INSERT || step.op === Operator.REMOVE
 }
-
-const variantElements = (element: any): Element[] =>
-  elementFieldsOf(element)
-    .variants.map(field => element[field])
-    .filter(each => each instanceof Element)

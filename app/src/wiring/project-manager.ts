@@ -30,6 +30,8 @@ export function setupProjectManager(): void {
     for (const diagram of byDefault) diagrams.openDiagram(diagram)
     if (byDefault.length > 0) diagrams.setCurrentDiagram(byDefault[0])
     setTimeout(() => diagrams.repaint(), 100)
+    // Has the references counted while the user still looks: the first edit would wait for that.
+    setTimeout(() => app.repository.getReferrers(root), 1000)
   })
   on('projectSaved', filename => {
     showState()
