@@ -58,12 +58,15 @@ const madeTypes = new WeakSet<object>()
  * classes come in any order, so a made class moves below its base as soon as that one is written.
  */
 export function makeMissingTypes(): void {
-  for (const name in meta) madeOrWritten(name)
+  const done = new Set<string>()
+  for (const name in meta) madeOrWritten(name, done)
 }
 
-function madeOrWritten(name: string): any {
+function madeOrWritten(name: string, done: Set<string>): any {
+  if (done.has(name)) return type[name]
+  done.add(name)
   const base = meta[name]?.super
-  const Base = base && madeOrWritten(base)
+  const Base = base && madeOrWritten(base, done)
   if (Base && !type[name]) {
     type[name] = { [name]: class extends Base {} }[name]
     madeTypes.add(type[name])

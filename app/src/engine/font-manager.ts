@@ -28,8 +28,7 @@ export class FontManager extends EventEmitter {
   defaultFont: FontDefinition | null = null
   /** Path of every font file, by file name. */
   files: Record<string, string> = Object.create(null)
-  /** Character code to the default font that covers it. */
-  unicodeMap = new Map<number, FontDefinition>()
+  #unicodeMap: Map<number, FontDefinition> | null = null
 
   registerFont(font: FontDefinition): void {
     checkDefinition(font)
@@ -46,10 +45,21 @@ export class FontManager extends EventEmitter {
     this.registerFontFiles(font)
     this.defaultFonts.push(font)
     if (!font.unicodeRanges) this.defaultFont = font
-    for (const block of font.unicodeRanges ?? []) {
-      const [first, last] = UNICODE_RANGES[block]
-      for (let code = first; code <= last; code++) this.unicodeMap.set(code, font)
+    this.#unicodeMap = null
+  }
+
+  /** Character code to the default font that covers it. There are many thousands, and most windows never ask. */
+  get unicodeMap(): Map<number, FontDefinition> {
+    if (this.#unicodeMap) return this.#unicodeMap
+    const map = new Map<number, FontDefinition>()
+    for (const font of this.defaultFonts) {
+      for (const block of font.unicodeRanges ?? []) {
+        const [first, last] = UNICODE_RANGES[block]
+        for (let code = first; code <= last; code++) map.set(code, font)
+      }
     }
+    this.#unicodeMap = map
+    return map
   }
 
   registerFontFiles(font: FontDefinition): void {

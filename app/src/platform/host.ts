@@ -21,6 +21,13 @@ export interface Host {
   clipboard: SystemClipboard
 }
 
+/** What a page must know before any of its scripts runs. */
+export interface Beginning {
+  store: Record<string, string>
+  routes: Record<string, string>
+  foreseen: Record<string, Foreseen>
+}
+
 export interface Foreseen {
   answer?: unknown
   fault?: { message: string; code?: string }

@@ -2,7 +2,7 @@
  * The host sends the text of these functions into its pages, to run there before any other script.
  * So each stands alone: it sees nothing of this file outside its own braces.
  */
-import type { Host } from './host.js'
+import type { Beginning, Host } from './host.js'
 
 /** The host adds this function to every page; it takes [message, ...values] as JSON. */
 declare const postToHost: (message: string) => void
@@ -54,8 +54,11 @@ export function frameStart(setup: object): void {
   ;(globalThis as any).frame?.begin()
 }
 
-/** For the application: the object `host`, and the keys and the look that the frame around it needs. */
-export function bridge(): void {
+/**
+ * For the application: the object `host`, and the keys and the look that the frame around it needs. The first page of a
+ * window needn't ask how to begin.
+ */
+export function bridge(beginning?: Beginning): void {
   const listeners = new Map<string, ((...values: any[]) => void)[]>()
   let sent = 0
   let questions = 0
@@ -99,7 +102,8 @@ export function bridge(): void {
 
   // Each page has a copy of the store, so reading costs nothing. The host tells every page each change, in one order.
   // Until it has confirmed this page's own changes of a name, older ones of other pages are passed over.
-  const { store: records, routes, foreseen } = call('shell:begin')
+  const { store: records, routes, foreseen }: Beginning = beginning ?? call('shell:begin')
+  if (beginning) send('shell:begun')
   const texts = new Map<string, string>(Object.entries(records))
   const unconfirmed = new Map<string, number>()
   function change(name: string, text: string | null): void {

@@ -32,17 +32,21 @@ export class Page {
     session.on('Runtime.bindingCalled', ({ payload }) => this.#take(JSON.parse(payload)))
   }
 
-  /** Only when all this is answered may the next page load, else it might do so without its script. */
-  async prepare(): Promise<void> {
+  /**
+   * Only when all this is answered may the next page load, else it might do so without its script. Answers what the
+   * browser calls that.
+   */
+  async prepare(): Promise<string> {
     const { session, setup } = this
-    await Promise.all([
+    const [{ identifier }] = await Promise.all([
+      session.send('Page.addScriptToEvaluateOnNewDocument', { source: setup.script }),
       session.send('Page.enable'),
       session.send('Runtime.enable'),
       session.send('Runtime.addBinding', { name: 'postToHost' }),
-      session.send('Page.addScriptToEvaluateOnNewDocument', { source: setup.script }),
       session.send('Fetch.enable', { patterns: [{ urlPattern: 'https://*.invalid/*' }] }),
       session.send('Runtime.runIfWaitingForDebugger'),
     ])
+    return identifier
   }
 
   async #take([message, ...values]: [string, ...unknown[]]): Promise<void> {

@@ -4,7 +4,7 @@ import { pathToFileURL } from 'node:url'
 import { announcePages, type Bounds } from './browser.js'
 import type { Keeper } from './documents.js'
 import { foresee } from './foreseen.js'
-import type { Foreseen } from './host.js'
+import type { Beginning, Foreseen } from './host.js'
 import { choose, itemOfKey, labelOf, type MenuItem, type PressedKey, show } from './menu.js'
 import { Page } from './page.js'
 import { bridge, frameStart, guards } from './page-script.js'
@@ -32,6 +32,10 @@ export interface Question {
 }
 
 type State = 'normal' | 'minimized' | 'maximized' | 'fullscreen'
+
+/** Every page begins as an empty one, which needs none. */
+const scriptFor = (protocol: string, commands: string) =>
+  `if (location.protocol === '${protocol}') { ${commands} }`
 
 /**
  * One window: a thin frame page of ours (menus and boxes) with the application's page inside, on a site of its own.
@@ -242,7 +246,7 @@ export class Window extends EventEmitter {
     const setup = { address: this.#address, titles: menu.map(labelOf), name, icon: pathToFileURL(icon).href }
     const begin = `if (!globalThis.setup) { (${guards})(); (${frameStart})(${JSON.stringify(setup)}) }`
     await Promise.all([
-      this.#prepare(frame, begin, 'file:'),
+      this.#prepare(frame, scriptFor('file:', begin)),
       frame.send('Target.setAutoAttach', announcePages),
     ])
     frame.tell('Runtime.evaluate', { expression: begin }) // the page may have been there before us
@@ -280,14 +284,31 @@ export class Window extends EventEmitter {
     })
     page.on('Inspector.targetCrashed', () => this.#crashed())
     page.tell('Inspector.enable')
-    await this.#prepare(page, `(${guards})(); (${bridge})()`, 'https:')
+    const scriptWith = (beginning: string) => scriptFor('https:', `(${guards})(); (${bridge})(${beginning})`)
+    const beginning = this.#begin()
+    const first = await this.#prepare(
+      page,
+      scriptWith(`JSON.parse(${JSON.stringify(JSON.stringify(beginning))})`),
+    )
+    this.#tellChanges = () => {
+      const { store } = this.shell
+      for (const name of new Set([...Object.keys(beginning.store), ...Object.keys(store.all())]))
+        if ((beginning.store[name] ?? null) !== store.get(name))
+          this.send('shell:store', name, store.get(name), false)
+    }
+    // The next one, after a reload, asks for what is true then.
+    page.once('Page.loadEventFired', () => {
+      page.tell('Page.removeScriptToEvaluateOnNewDocument', { identifier: first })
+      page.tell('Page.addScriptToEvaluateOnNewDocument', { source: scriptWith('') })
+    })
   }
+  /** What has changed in the store while the first page was on its way. */
+  #tellChanges = () => {}
 
-  async #prepare(session: Session, commands: string, protocol: string): Promise<void> {
-    const script = `if (location.protocol === '${protocol}') { ${commands} }` // every page begins as an empty one
+  #prepare(session: Session, script: string): Promise<string> {
     const { site } = this.shell
     const answer = (message: string, values: unknown[]) => this.#answer(message, values)
-    await new Page(session, { script, site, answer, keeper: () => this.keeper }).prepare()
+    return new Page(session, { script, site, answer, keeper: () => this.keeper }).prepare()
   }
 
   #loaded(): void {
@@ -303,11 +324,8 @@ export class Window extends EventEmitter {
   /** What the two pages ask of the window itself. */
   readonly #own: Record<string, (...values: any[]) => unknown> = {
     'shell:framed': () => this.#tellFramed(),
-    'shell:begin': () => ({
-      store: this.shell.store.all(),
-      routes: this.shell.site.routes.folders,
-      foreseen: this.#takeForeseen(),
-    }),
+    'shell:begin': () => this.#begin(),
+    'shell:begun': () => this.#tellChanges(),
     'shell:store': (name, text, now) => this.shell.changeStore(this, name, text, now),
     'shell:look': (title, scheme) => {
       if (!this.options.hidden) rememberScheme(this.shell.store, scheme)
@@ -320,6 +338,11 @@ export class Window extends EventEmitter {
     'shell:menu-bar': () => this.inFrame('focusMenuBar'),
     'shell:open-menu': (title: number) => this.#openMenu(title),
     'shell:choose': (number: number) => choose(this.#shownItems[number], this),
+  }
+
+  #begin(): Beginning {
+    const { store, site } = this.shell
+    return { store: store.all(), routes: site.routes.folders, foreseen: this.#takeForeseen() }
   }
 
   /** Those of the first start were found while the browser started; the next ones have to be new. */
