@@ -37,3 +37,23 @@ test('a process is drawn into pools and lanes, and flows join its steps', () => 
   ]
   for (const [tool, tail, head, text] of refusals) assert.equal(studio.refusal(tool, tail, head), text)
 })
+
+test('in a low task the name stands beside the icon of its kind', () => {
+  const studio = new Studio('BPMNDiagram')
+  // Each letter is 6.5 wide, each line 13 high.
+  const cases: [tool: string, height: number, text: string, name: number[]][] = [
+    ['Task', 40, 'Register', [5, 95]],
+    ['User Task', 40, 'Register', [24, 95]],
+    ['User Task', 80, 'Register', [5, 95]],
+    ['User Task', 40, 'Register Them', [24, 95]],
+    ['User Task', 40, 'Registration', [17, 95]],
+  ]
+  for (const [tool, height, text, name] of cases) {
+    const view = studio.draw(tool, { at: [0, 0, 100, height] })
+    studio.engine.setProperty(view.model, 'name', text)
+    studio.diagram.arrangeDiagram(studio.editor.canvas)
+    const { nameLabel } = view
+    assert.deepEqual([nameLabel.left, nameLabel.getRight()], name, `${tool} ${height} ${text}`)
+    assert.deepEqual([view.width, view.height], [100, height])
+  }
+})

@@ -125,3 +125,20 @@ test('no idea of a mind map hides another, however long their names become', asy
   })
   assert.equal(hidden, 0)
 })
+
+test('the names of new messages beside each other keep apart', async () => {
+  const captions = await page.run(() => {
+    const { diagrams, factory, project, quickedits } = app
+    const diagram = factory.createDiagram({ id: 'BPMNDiagram', parent: project.getProject() })
+    diagrams.setCurrentDiagram(diagram)
+    const place = { x1: 100, y1: 200, x2: 260, y2: 300 }
+    const options = { id: 'BPMNChoreographyTask', parent: diagram._parent!, diagram, ...place }
+    const task = factory.createModelAndView(options)
+    for (let count = 0; count < 3; count++)
+      quickedits.executeCommand({ id: '', command: 'bpmn:add-choreography-initiating-message' }, task)
+    const messages = diagram.ownedViews.filter((each: any) => each.getClassName() === 'BPMNMessageView')
+    return messages.map((each: any) => each.getCaption()!).map(({ x1, x2 }: any) => [x1, x2])
+  })
+  assert.equal(captions.length, 3)
+  for (const [i, [x1]] of captions.slice(1).entries()) assert.ok(x1 >= captions[i][1], String(captions))
+})

@@ -11,6 +11,8 @@ import { currentDiagram } from './picks.js'
 /** What nodes below each other keep free. */
 export const NODE_GAP = 10
 
+const NAME_GAP = 4
+
 const placements = {
   above: 'getTopPosition',
   below: 'getBottomPosition',
@@ -50,7 +52,8 @@ export function neighbourCommands(rows: Record<string, Neighbour>): CommandTable
 export function addNeighbour(view: any, row: Neighbour): any {
   const { node, side, edge, incoming, inside, apart, nodeOptions, edgeOptions } = row
   const alike = row.alike ?? (incoming ? isIncoming : isOutgoing)
-  const wanted = placeBeside(view, side, neighboursOf(view, edge, alike))
+  const neighbours = neighboursOf(view, edge, alike)
+  const wanted = besideNames(placeBeside(view, side, neighbours), neighbours)
   const place = apart ? belowOthers(wanted, view) : wanted
   const parent = inside ? view.model : currentDiagram()!._parent
   const added = addNode(node, { parent, ...place, ...nodeOptions })
@@ -69,6 +72,14 @@ export function neighboursOf(view: View, edge: string, test?: (edge: any, view: 
 /** Where a new node goes: in line with the neighbours, if they are in sight. */
 export function placeBeside(view: any, side: Side, neighbours: any[], margin?: number) {
   return app.quickedits[placements[side]](view.getBoundingBox(), neighbours, margin)
+}
+
+/** Moves a place to the right, until names have room below the nodes of a row, the new one's as much as the others'. */
+function besideNames(place: Place, neighbours: any[]): Place {
+  const row = neighbours.filter(({ top }) => top === place.y1)
+  const ends = row.map(each => each.left + (each.getCaption()?.getWidth() ?? 0) + NAME_GAP)
+  const step = Math.max(0, ...ends.map(end => end - place.x1))
+  return { x1: place.x1 + step, y1: place.y1, x2: place.x2 + step, y2: place.y2 }
 }
 
 /** Moves a place down, past all nodes that one as large as the view would lie on there. */

@@ -4,7 +4,10 @@ import { type Shape, takeLook } from 'tessaly/notation/notation.js'
 import type { BPMNActivity } from '../model.js'
 import { BPMNGeneralNodeView, card } from './bases.js'
 import { drawMarkers, type Marker } from './markers.js'
-import { drawTaskIcon } from './task-icons.js'
+import { besideIcon, drawTaskIcon, hasTaskIcon } from './task-icons.js'
+
+/** From this height on, a line of text in the middle stands below the icon. */
+const HIGH = 60
 
 export class BPMNActivityView extends BPMNGeneralNodeView {
   declare model: BPMNActivity | null
@@ -16,8 +19,23 @@ export class BPMNActivityView extends BPMNGeneralNodeView {
     takeLook(this, 'bpmn.activity')
   }
 
+  /** The task whose kind an icon tells. */
+  getTask(): unknown {
+    return null
+  }
+
   getShape(): Shape {
-    return { figure: card, hasShadow: true }
+    return { figure: card, hasShadow: true, nameIn: this.#isBesideIcon() ? besideIcon : undefined }
+  }
+
+  #isBesideIcon(): boolean {
+    return this.height < HIGH && hasTaskIcon(this.getTask())
+  }
+
+  /** How much room a name has beside an icon follows from its widest word, which is known after the first time. */
+  sizeObject(canvas: Canvas): void {
+    super.sizeObject(canvas)
+    if (this.#isBesideIcon()) super.sizeObject(canvas)
   }
 
   getMarkers(): Marker[] {
@@ -38,26 +56,30 @@ export class BPMNActivityView extends BPMNGeneralNodeView {
 }
 
 export class BPMNTaskView extends BPMNActivityView {
+  getTask(): unknown {
+    return this.model
+  }
+
   drawObject(canvas: Canvas): void {
     super.drawObject(canvas)
-    drawTaskIcon(canvas, this.model, this.left, this.top)
+    drawTaskIcon(canvas, this.getTask(), this.left, this.top)
   }
 }
 
 /** Stands for what it calls. */
 export class BPMNCallActivityView extends BPMNActivityView {
-  get #called(): unknown {
+  getTask(): unknown {
     return (this.model as any)?.calledRef
   }
 
   getMarkers(): Marker[] {
-    return [...super.getMarkers(), ...(isA(this.#called, 'BPMNSubProcess') ? (['sub'] as const) : [])]
+    return [...super.getMarkers(), ...(isA(this.getTask(), 'BPMNSubProcess') ? (['sub'] as const) : [])]
   }
 
   drawObject(canvas: Canvas): void {
     super.drawObject(canvas)
     inWidth(canvas, 3, () => card.outline(canvas, this.getBoundingBox()))
-    drawTaskIcon(canvas, this.#called, this.left, this.top)
+    drawTaskIcon(canvas, this.getTask(), this.left, this.top)
   }
 }
 
