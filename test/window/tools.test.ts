@@ -91,6 +91,22 @@ test('the minimap frames what is in sight, and a drag in it scrolls along', asyn
   await frame('20.5 20.5 60 40')
 })
 
+test('a panel may cover all of the diagram', async () => {
+  await openDiagram('Classes')
+  await main.click('#toolbar-relationship-view')
+  const setHeight = (height: string) =>
+    main.run(async height => {
+      document.getElementById('relationship-view')!.style.height = height
+      app.panelManager._notifyLayoutChange()
+      await new Promise(requestAnimationFrame)
+      app.diagrams.repaintSelection()
+      await new Promise(requestAnimationFrame)
+    }, height)
+  await setHeight('2000px')
+  await setHeight('200px')
+  await main.click('#relationship-view .close')
+})
+
 test('the first robustness tool asks for the profile; one undo removes class and view', async () => {
   await main.run(() => app.diagrams.setZoomLevel(1))
   await openDiagram('Classes')

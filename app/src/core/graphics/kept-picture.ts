@@ -35,7 +35,11 @@ export class KeptPicture {
   }
 }
 
-function copy(from: CanvasImageSource, to: CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D) {
+function copy(
+  from: HTMLCanvasElement | OffscreenCanvas,
+  to: CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D,
+): void {
+  if (from.width === 0 || from.height === 0) return // a panel covers all of the diagram
   to.globalCompositeOperation = 'copy'
   to.drawImage(from, 0, 0)
 }
