@@ -30,7 +30,8 @@ const flags = [
   '--disable-sync',
   '--disable-extensions',
   '--disable-breakpad',
-  '--disable-features=Translate,MediaRouter',
+  // Nor a process in reserve, for a page that hardly ever comes.
+  '--disable-features=Translate,MediaRouter,SpareRendererForSitePerProcess',
   '--disable-background-networking',
   '--disable-component-update',
   '--disable-domain-reliability',
