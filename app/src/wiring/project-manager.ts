@@ -13,12 +13,14 @@ export function setupProjectManager(): void {
     app.modifiedChanged()
   }
 
-  on('projectCreated', () => {
-    diagrams.closeAll()
-    modelExplorer.rebuild()
-    showState()
-    toolbox.setDiagram(null)
-  })
+  for (const event of ['projectCreated', 'projectClosed'])
+    on(event, () => {
+      diagrams.closeAll()
+      modelExplorer.rebuild()
+      toolbox.setDiagram(null)
+      app.selections.deselectAll() // the same elements may come back with the next file
+      showState()
+    })
   on('projectLoaded', (filename, root) => {
     modelExplorer.rebuild()
     modelExplorer.expand(root)
@@ -40,13 +42,6 @@ export function setupProjectManager(): void {
   })
   on('beforeProjectClose', () => diagrams.saveWorkingDiagrams())
   addEventListener('beforeunload', () => diagrams.saveWorkingDiagrams()) // runs only when the page really goes
-  on('projectClosed', () => {
-    diagrams.closeAll()
-    modelExplorer.rebuild()
-    toolbox.setDiagram(null)
-    app.selections.deselectAll() // the same elements may come back with the next file
-    showState()
-  })
   on('imported', (_filename, element) => modelExplorer.add(element, true))
 }
 
