@@ -64,6 +64,10 @@ test('elements stand as they were added or by name; renamed ones move only among
   const highlighted = () => document.querySelector('.model-explorer [aria-selected="true"]')?.textContent
   await rename('Home', 'Zoo') // a row that moves comes back folded, but for what is selected
   assert.deepEqual([await page.run(highlighted), await selected()], ['m', 'm'])
+  await page.run(() =>
+    app.engine.moveDown(app.project.getProject()!, 'ownedElements', app.repository.get('Home')),
+  )
+  assert.deepEqual([await page.run(highlighted), await selected()], ['m', 'm'])
 })
 
 test('F2 leads to the name of the chosen element', async () => {
@@ -72,6 +76,12 @@ test('F2 leads to the name of the chosen element', async () => {
   await page.type('Attic')
   await page.key('Enter')
   assert.equal(await rows(), 'Untitled Home b C Attic Other Drawing')
+})
+
+test('nothing of the old project is selected in a new one', async () => {
+  await page.click(await rowOf('a'))
+  await page.run(() => void app.project.newProject())
+  assert.equal(await selected(), '')
 })
 
 test('an element is dragged to another owner, never into itself, and undo brings it back', async () => {

@@ -88,13 +88,18 @@ export class ModelExplorerView extends EventEmitter {
     const item = this.#tree.item(elem._id) as ElementItem | undefined
     if (!item) return
     if (this.#sortBy === 'name' && item.name !== (elem as Model).name) {
-      const selected = this.repository.get(this.#tree.selected!)
-      this.remove(elem)
-      this.add(elem)
-      if (selected) this.#highlight(selected)
+      this.move(elem)
     } else {
       this.#tree.update(this.#itemFor(elem))
     }
+  }
+
+  /** Takes an element to its present place. It comes back folded, but for what is selected in it. */
+  move(elem: Element, expandAllParents?: boolean): void {
+    const selected = this.repository.get(this.#tree.selected!)
+    this.remove(elem)
+    this.add(elem, expandAllParents)
+    if (selected) this.#highlight(selected)
   }
 
   remove(elem: Pick<Element, '_id'>): void {

@@ -69,11 +69,7 @@ export function setupRepository(): void {
   }
 
   function showAtNewPlace(element: Element): void {
-    if (!(element instanceof Model)) return
-    const isChosenThere = selections.getSelectedViews().length === 0 && selectedAlone()?._id === element._id
-    modelExplorer.remove(element)
-    modelExplorer.add(element, true)
-    if (isChosenThere) modelExplorer.select(element)
+    if (element instanceof Model) modelExplorer.move(element, true)
   }
 }
 
