@@ -205,6 +205,12 @@ test('file dialogs begin beside the project, else in the folder used last', asyn
   await window.run(() => void app.dialogs.showOpenDialog('Any'))
   assert.equal(await begins(), `${folder}/`)
   await window.answer('Cancel')
+  const defaultPath = path.join(other, 'any.mdj')
+  await window.run(options => void app.dialogs.showOpenDialog('Any', null, undefined, options), {
+    defaultPath,
+  })
+  assert.equal(await begins(), defaultPath)
+  await window.answer('Cancel')
   await window.close()
 })
 

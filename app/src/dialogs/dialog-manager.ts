@@ -149,9 +149,10 @@ export class DialogManager {
     title: string,
     defaultPath?: string | null,
     filters = DEFAULT_FILE_FILTERS,
-    options: object = {},
+    options: { defaultPath?: string; [more: string]: unknown } = {},
   ): Promise<string[]> {
-    const chosen = await this.#askForFile('show-open-dialog', defaultPath, { title, filters, ...options })
+    const wanted = defaultPath ?? options.defaultPath
+    const chosen = await this.#askForFile('show-open-dialog', wanted, { title, filters, ...options })
     rememberPlace(chosen[0])
     return chosen
   }

@@ -41,6 +41,8 @@ export interface ToolItem {
   'command-arg'?: CreationOptions
 }
 
+type DiagramClass = string | (new () => Diagram)
+
 interface Group {
   section: Section
   /** Without buttons yet: most diagrams never show most groups. */
@@ -101,8 +103,13 @@ export class ToolboxView extends HideableView {
     }
   }
 
-  /** Classes that nobody has registered yet are left out. */
-  addGroup(groupId: string, title: string, diagramTypes?: string[] | null, autoExpands?: string[]): void {
+  /** Takes the diagrams' classes or their names; those that nobody has registered yet are left out. */
+  addGroup(
+    groupId: string,
+    title: string,
+    diagramTypes?: DiagramClass[] | null,
+    autoExpands?: DiagramClass[],
+  ): void {
     const section = makeSection(title)
     section.element.id = pageId('toolbox-group', groupId)
     section.body.role = 'toolbar'
@@ -263,4 +270,5 @@ function lockMark(): HTMLElement {
   return mark
 }
 
-const classesOf = (names: string[]) => names.flatMap(name => type[name] ?? [])
+const classesOf = (classes: DiagramClass[]) =>
+  classes.flatMap(each => (typeof each === 'string' ? (type[each] ?? []) : each))
