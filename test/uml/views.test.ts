@@ -118,6 +118,8 @@ test('a stereotype shows as its display asks', () => {
     const labels = [view, plain].map(each => each.nameCompartment.stereotypeLabel.visible)
     assert.deepEqual(labels, [labelled, blank], stereotypeDisplay)
     assert.deepEqual([view.minHeight, plain.minHeight], [height, plainHeight], stereotypeDisplay)
+    const [width, high] = [view.iconRect.getWidth(), view.iconRect.getHeight()].map(Math.round)
+    if (stereotypeDisplay.startsWith('icon')) assert.deepEqual([width, high], [60, 40])
   }
 })
 

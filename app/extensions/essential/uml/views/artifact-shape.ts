@@ -18,6 +18,7 @@ export function UMLArtifactViewMixin<B extends new (...args: any[]) => UMLGenera
     static keyword = '«artifact»'
 
     iconRatio = ARTIFACT_RATIO_PERCENT
+    showsStereotypeIcon = false
 
     sizeAsIconicForm(canvas: Canvas, _showLabel: boolean): void {
       this.sizeWithIcon(canvas, artifactIcon.width, artifactIcon.height)

@@ -21,6 +21,8 @@ export const componentIcon = {
 /** The look of components and their instances: a box with two tabs, beside which the compartments stand. */
 export function UMLComponentViewMixin<B extends new (...args: any[]) => UMLGeneralNodeView>(Base: B) {
   return class extends Base {
+    showsStereotypeIcon = false
+
     sizeAsCanonicalForm(canvas: Canvas, _showLabel: boolean): void {
       const { x, y } = this.getSizeOfAllCompartments(canvas)
       this.minWidth = Math.max(x + sizes.COMPONENT_STATIC_MARGIN, sizes.COMPONENT_MINWIDTH)

@@ -67,6 +67,8 @@ export class UMLGeneralNodeView extends NodeView {
   iconRect = new Rect(0, 0, 0, 0)
   /** Width to height of the view's own icon, in percent. */
   iconRatio = 100
+  /** Whether a stereotype's icon takes the place of the view's own. */
+  showsStereotypeIcon = true
 
   constructor() {
     super()
@@ -81,6 +83,13 @@ export class UMLGeneralNodeView extends NodeView {
   hasStereotypeIcon(): boolean {
     const icon = iconOf(this)
     return !!icon && (!!icon.content || !!icon.image)
+  }
+
+  /** The place follows the icon that is shown: a square one would be tiny where a stick figure fits. */
+  getShownIconRatio(): number {
+    if (!this.showsStereotypeIcon || !this.hasStereotypeIcon()) return this.iconRatio
+    const [width, height] = sizeOf(iconOf(this)!)
+    return (width / height) * 100
   }
 
   /** The largest rectangle of a ratio, in percent, in the middle of another one. */
@@ -245,7 +254,7 @@ export class UMLGeneralNodeView extends NodeView {
   arrangeAsIconicForm(canvas: Canvas, _showLabel: boolean): void {
     const { x1, y1, x2, y2 } = this.mainRect
     const texts = this.getSizeOfAllCompartments(canvas).y
-    const icon = this.computeIconRect(new Rect(x1, y1, x2, y2 - texts), this.iconRatio)
+    const icon = this.computeIconRect(new Rect(x1, y1, x2, y2 - texts), this.getShownIconRatio())
     this.iconRect = new Rect(icon.x1, y1, icon.x2, y1 + icon.getHeight())
     this.arrangeAllCompartments(new Rect(x1, this.iconRect.y2, x2, y2), canvas)
   }
@@ -292,7 +301,7 @@ export class UMLGeneralNodeView extends NodeView {
       right,
       top + sizes.DECORATION_ICON_HEIGHT,
     )
-    this.iconRect = this.computeIconRect(corner, this.iconRatio)
+    this.iconRect = this.computeIconRect(corner, this.getShownIconRatio())
     this.drawDecorationIcon(canvas, this.iconRect)
   }
 

@@ -26,6 +26,7 @@ export class UMLInterfaceView extends UMLClassifierView {
   /** The lines from elements that need the interface, and from those that provide it. */
   depViews: EdgeView[] | null = null
   relViews: EdgeView[] | null = null
+  showsStereotypeIcon = false
 
   constructor() {
     super()

@@ -5,7 +5,7 @@ import type { UMLLifeline } from '../model/index.js'
 import { artifactIcon } from './artifact-shape.js'
 import { componentIcon } from './component-shape.js'
 import { MULTI_INSTANCE_MARGIN } from './constants.js'
-import { iconOf, isIconic, UMLGeneralNodeView } from './general-node.js'
+import { isIconic, UMLGeneralNodeView } from './general-node.js'
 import { ballIcon } from './interface.js'
 import { nodeIcon } from './node-shape.js'
 import type { Icon } from './own-icon.js'
@@ -52,11 +52,8 @@ export class LifelineHeadView extends Inseparable(UMLGeneralNodeView) {
 
   update(canvas: Canvas): void {
     super.update(canvas)
-    const own = this.hasStereotypeIcon() ? iconOf(this) : null
-    this.#icon = own ? null : iconOfType(this.typeOfRole)
-    const shown = own ?? this.#icon
-    const [width, height] = shown ? sizeOf(shown) : [1, 1]
-    this.iconRatio = (width / height) * 100
+    this.#icon = this.hasStereotypeIcon() ? null : iconOfType(this.typeOfRole)
+    this.iconRatio = this.#icon ? (this.#icon.width / this.#icon.height) * 100 : 100
   }
 
   sizeAsIconicForm(canvas: Canvas, showLabel: boolean): void {

@@ -39,6 +39,8 @@ export const nodeIcon = {
 /** The look of nodes and their instances: a cuboid whose front holds the compartments. */
 export function UMLNodeViewMixin<B extends new (...args: any[]) => UMLGeneralNodeView>(Base: B) {
   return class extends Base {
+    showsStereotypeIcon = false
+
     sizeAsCanonicalForm(canvas: Canvas, _showLabel: boolean): void {
       const { x, y } = this.getSizeOfAllCompartments(canvas)
       this.minWidth = Math.max(x + NODE_STATIC_MARGIN, NODE_MINWIDTH)

@@ -1,7 +1,6 @@
 import type { Canvas, Rect } from 'tessaly/core/core.js'
 import { box, shade } from 'tessaly/core/views/figures.js'
-import { iconOf, isDecorated, type UMLGeneralNodeView } from './general-node.js'
-import { sizeOf } from './stereotype-icon.js'
+import { isDecorated, type UMLGeneralNodeView } from './general-node.js'
 
 /** The figure of a kind of element. Lifelines of such a type show it, too. */
 export interface Icon {
@@ -20,13 +19,6 @@ export interface Icon {
 export function OwnIconMixin<B extends new (...args: any[]) => UMLGeneralNodeView>(Base: B, icon: Icon) {
   return class extends Base {
     iconRatio = (icon.width / icon.height) * 100
-
-    /** The place follows the icon that is shown: a square one would be tiny where a stick figure fits. */
-    update(canvas: Canvas): void {
-      super.update(canvas)
-      const [width, height] = sizeOf(this.hasStereotypeIcon() ? iconOf(this)! : icon)
-      this.iconRatio = (width / height) * 100
-    }
 
     sizeAsIconicForm(canvas: Canvas, showLabel: boolean): void {
       if (this.hasStereotypeIcon()) super.sizeAsIconicForm(canvas, showLabel)
