@@ -89,6 +89,7 @@ test('a second neighbour goes beside the first one', async () => {
   for (const name of ['Class1', 'Class2']) {
     await leads(open('A'), 'A')
     await leads(page.click('#quick-edit-uml-add-subclass'), name)
+    assert.equal(await page.run(() => (app.selections.getSelected() as any).name), name)
   }
   const boxes = await page.run(() => {
     const ends = app.repository.getConnectedTailNodeViews(views.A, type.UMLGeneralizationView)

@@ -112,7 +112,7 @@ export class QuickeditManager extends Placement {
     }
   }
 
-  /** What a command adds to the diagram is named next, and comes into sight for that. */
+  /** What a command adds to the diagram is selected and named next, and comes into sight for that. */
   #openAdded(command: () => void): void {
     const added: View[] = []
     const isNode = (each: unknown) => each instanceof NodeView && each._parent instanceof Diagram
@@ -128,6 +128,7 @@ export class QuickeditManager extends Placement {
       const { x, y } = view.getBoundingBox(canvas).getCenter()
       if (!ptInRect2(new Point(x, y), this.diagramManager.getDiagramArea()))
         this.diagramManager.scrollTo(x, y)
+      if (view.model) app.modelExplorer.reveal(view.model._id)
       this.open(view)
     })
   }
