@@ -193,3 +193,25 @@ test('strayed labels come near, and old values are renewed', () => {
   assert.deepEqual([get('S').end1.navigable, get('S').end2.navigable], ['navigable', 'unspecified'])
   assert.equal(get('I')._parent, get('T'))
 })
+
+test('references are right when nobody asked for them before the first edit', () => {
+  const form = projectOf(
+    { _type: 'UMLClass', _id: 'A' },
+    { _type: 'UMLClass', _id: 'B' },
+    { _type: 'UMLDependency', _id: 'D', source: ref('A'), target: ref('B') },
+  )
+  const edits: ((project: TestProject, get: (identifier: string) => any) => void)[] = [
+    ({ engine }, get) => engine.setProperty(get('D'), 'target', get('A')),
+    (project, get) => project.add('UMLDependency', project.root, { source: get('A'), target: get('B') }),
+    ({ engine }, get) => engine.deleteElements([get('B')], []),
+  ]
+  for (const edit of edits) {
+    const project = read(form)
+    const get = (identifier: string) => project.repository.get(identifier)
+    edit(project, get)
+    project.checkIndexes()
+    project.repository.undo()
+    project.checkIndexes()
+    assert.deepEqual(project.repository.getReferrers(get('B')), [get('D')])
+  }
+})

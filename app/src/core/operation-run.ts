@@ -16,7 +16,8 @@ export class OperationRun {
   readonly moves: [event: string, ...values: unknown[]][] = []
 
   readonly #project: Queries
-  readonly #refMap: ReferenceIndex | null
+  /** Null while nobody has asked for references: assigning alone doesn't need them. */
+  readonly #references: ReferenceIndex | null
   readonly #backwards: boolean
   /** Whether the steps were carried out before. */
   readonly #again: boolean
@@ -26,8 +27,8 @@ export class OperationRun {
 
   constructor(project: Queries, operation: Operation, backwards = false) {
     this.#project = project
-    // Assigning alone needs no references. Trees do, and they may only now be counted: the steps change them.
-    this.#refMap = operation.ops.some(isTreeStep) ? project._refMap : project.countedReferences
+    // Trees do, and this is the last moment to count them: the steps change what there is to count.
+    this.#references = operation.ops.some(isTreeStep) ? project._refMap : project.countedReferences
     this.#backwards = backwards
     this.#again = operation.ops.some(step => '_elem' in step)
     this.deleted = treesOf(this.#leaving)
@@ -60,7 +61,7 @@ export class OperationRun {
   }
 
   #buildTree(step: Step): void {
-    const { _idMap } = this.#project
+    const { _idMap, _refMap } = this.#project
     const tree = buildTree(step.arg)
     holdTree(step, () => tree)
     const replaced: Element[] = []
@@ -71,7 +72,7 @@ export class OperationRun {
     for (const [identifier, element] of tree.elements) {
       const old = _idMap.get(identifier)
       if (old) {
-        this.#refMap!.uncountAll(old)
+        _refMap.uncountAll(old)
         replaced.push(old)
       }
       _idMap.set(identifier, element)
@@ -80,11 +81,11 @@ export class OperationRun {
   }
 
   #connectTree(step: Step): void {
-    const { _idMap } = this.#project
+    const { _idMap, _refMap } = this.#project
     const find = (identifier: string) => _idMap.get(identifier) ?? step._shown?.get(identifier)
     for (const element of step._idMap!.values()) {
       connect(element, find)
-      this.#refMap!.countAll(element)
+      _refMap.countAll(element)
     }
     this.created.push(step._elem!)
   }
@@ -103,7 +104,7 @@ export class OperationRun {
 
   /** Takes an element with all that it owns from the project. What it refers to and is gone already joins `shown`. */
   #drop(root: Element, shown: Map<string, Element>): void {
-    const { _idMap, _variantRefMap } = this.#project
+    const { _idMap, _refMap, _variantRefMap } = this.#project
     const tree = root.getTree()
     const note = (value: Element) => {
       if (!tree.has(value) && !_idMap.has(value._id)) shown.set(value._id, value)
@@ -113,7 +114,7 @@ export class OperationRun {
     })
     for (const element of tree) {
       forEachReference(element, target => {
-        this.#refMap!.uncount(element, target)
+        _refMap.uncount(element, target)
         note(target)
       })
       for (const field of elementFieldsOf(element).variants) {
@@ -124,7 +125,7 @@ export class OperationRun {
       }
       _idMap.delete(element._id)
     }
-    for (const element of tree) if (this.#refMap!.has(element._id)) this.#dropItems(element)
+    for (const element of tree) if (_refMap.has(element._id)) this.#dropItems(element)
   }
 
   /** A compartment lists what its diagram showed when it was drawn last. What comes back is listed by the next drawing. */
@@ -169,7 +170,7 @@ export class OperationRun {
   /** The index that counts what the field holds; none does for owners and what they own. */
   #indexOf(target: Element, field: string): ReferenceIndex | undefined {
     const { references, referenceLists, variants } = elementFieldsOf(target)
-    if (references.includes(field) || referenceLists.includes(field)) return this.#refMap ?? undefined
+    if (references.includes(field) || referenceLists.includes(field)) return this.#references ?? undefined
     return variants.includes(field) ? this.#project._variantRefMap : undefined
   }
 
@@ -229,7 +230,7 @@ export class OperationRun {
 
   /** Fields that held deleted elements all the while, as after an import, lead to the restored objects again. */
   #renewReferences(): void {
-    const { _idMap } = this.#project
+    const { _idMap, _refMap } = this.#project
     const live = (value: any) => (value instanceof Element && _idMap.get(value._id)) || value
     const renew = (element: any, fields: string[]) => {
       for (const field of fields) element[field] = live(element[field])
@@ -237,7 +238,7 @@ export class OperationRun {
     for (const element of _idMap.values()) renew(element, elementFieldsOf(element).variants)
     for (const { elements } of this.#entering) {
       for (const identifier of elements.keys()) {
-        for (const referrer of this.#refMap!.get(identifier)?.keys() ?? []) {
+        for (const referrer of _refMap.get(identifier)?.keys() ?? []) {
           const element: any = _idMap.get(referrer)
           if (!element) continue
           const { references, referenceLists } = elementFieldsOf(element)

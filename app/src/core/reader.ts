@@ -164,11 +164,7 @@ export class Reader {
       this.skip('_type', form)
       return
     }
-    let elementClass = this.#classes.get(name)
-    if (!elementClass && Object.hasOwn(this.ctors, name)) {
-      elementClass = this.ctors[name]
-      this.#classes.set(name, elementClass)
-    }
+    const elementClass = this.#classes.get(name) ?? this.#findClass(name)
     if (elementClass !== base && !(elementClass?.prototype instanceof base)) {
       console.error(`Reader.${operation}(): type.${name} is not registered.`)
       this.skip(name, form)
@@ -192,6 +188,12 @@ export class Reader {
     if (this.idMap.size === size) this.#renameEarlier(element)
     this.#inOrder.push(element)
     return element
+  }
+
+  #findClass(name: string): any {
+    const found = Object.hasOwn(this.ctors, name) ? this.ctors[name] : undefined
+    if (found) this.#classes.set(name, found)
+    return found
   }
 
   /** Files that were merged by hand may hold an identifier twice. The earlier element goes on under a new one. */

@@ -88,10 +88,13 @@ const steps = {
   },
 }
 
-const stepFor = { ref: 'refer', var: 'refer', refs: 'referToAll', obj: 'own', objs: 'ownAll' } as Record<
-  string,
-  string
->
+const stepFor: Record<string, keyof typeof steps | undefined> = {
+  ref: 'refer',
+  var: 'refer',
+  refs: 'referToAll',
+  obj: 'own',
+  objs: 'ownAll',
+}
 
 const connectionOf = perClass(attributes =>
   written<(element: Element, find: Finder, all: typeof steps) => void>('element, find, steps', [

@@ -53,7 +53,8 @@ export function repairDiagram(project: Queries, diagram: Diagram): void {
   repair.finish()
 }
 
-const skip = () => {}
+/** For the elements of a class in which no fault is known. */
+const nothing = () => {}
 
 class Repair {
   readonly #project: Queries
@@ -71,16 +72,17 @@ class Repair {
 
   visit(element: any): void {
     const check = Repair.#checkOf(element)
-    if (check !== skip && !this.#gone.has(element)) check(this, element)
+    if (check !== nothing && !this.#gone.has(element)) check(this, element)
   }
 
+  /** What to do with the elements of a class. */
   static readonly #checkOf = perClass((_, element): ((repair: Repair, element: any) => void) => {
     if (element.modernize !== Element.prototype.modernize) return (repair, each) => repair.#modernize(each)
     if (isA(element, 'UndirectedRelationship')) return (repair, each) => repair.#checkEnds(each)
     if (isA(element, 'DirectedRelationship')) return (repair, each) => repair.#checkSourceAndTarget(each)
     if (isA(element, 'ParasiticView')) return (repair, each) => repair.#bringNear(each)
     if (isA(element, 'Diagram')) return (repair, each) => repair.#checkViews(each)
-    return skip
+    return nothing
   })
 
   /** Nothing that stays may refer to what went: views that need it go as well, other references become empty. */

@@ -33,7 +33,7 @@ export function setupProjectManager(): void {
     if (byDefault.length > 0) diagrams.setCurrentDiagram(byDefault[0])
     setTimeout(() => diagrams.repaint(), 100)
     // Has the references counted while the user still looks: the first edit would wait for that.
-    setTimeout(() => app.repository.getReferrers(root), 1000)
+    setTimeout(() => project.getProject() === root && app.repository.getReferrers(root), 1000)
   })
   on('projectSaved', filename => {
     showState()
