@@ -191,3 +191,17 @@ test('settings take effect at once', async () => {
   await main.frame.key('Escape')
   assert.deepEqual(main.errors, [])
 })
+
+test('a file that is here for the first time shows its first diagram, later what was open', async () => {
+  const load = () =>
+    main.run(file => {
+      app.project.load(file)
+      return (app.diagrams.getCurrentDiagram() as any)?.name ?? null
+    }, path.resolve('samples/loans.mdj'))
+  assert.equal(await load(), 'Life of a Loan')
+  await main.run(() => {
+    app.diagrams.closeAll()
+    app.diagrams.saveWorkingDiagrams()
+  })
+  assert.equal(await load(), null)
+})

@@ -151,16 +151,21 @@ export class DiagramManager extends EventEmitter {
     })
   }
 
-  restoreWorkingDiagrams(): void {
+  /** What was open when the project's file was left; nothing for one that is here for the first time. */
+  getWorkingRecord(): { current: string | null; workingSet?: string[] } | null {
     const file = app.project.getFilename()
-    const record = file && app.preferences.get(WORKING_DIAGRAMS + file)
+    return (file && app.preferences.get(WORKING_DIAGRAMS + file)) || null
+  }
+
+  restoreWorkingDiagrams(): void {
+    const record = this.getWorkingRecord()
     if (!record) return
     const find = (id: string): Diagram | null => {
       const element = app.repository.get(id)
       return element instanceof type.Diagram ? element : null
     }
     for (const id of record.workingSet ?? []) this.openDiagram(find(id))
-    const current = find(record.current) ?? this.getCurrentDiagram()
+    const current = find(record.current ?? '') ?? this.getCurrentDiagram()
     if (current) this.setCurrentDiagram(current)
   }
 

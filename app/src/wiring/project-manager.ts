@@ -30,7 +30,9 @@ export function setupProjectManager(): void {
     const allDiagrams: Diagram[] = app.repository.getInstancesOf('Diagram')
     const byDefault = allDiagrams.filter(each => each.defaultDiagram)
     for (const diagram of byDefault) diagrams.openDiagram(diagram)
-    if (byDefault.length > 0) diagrams.setCurrentDiagram(byDefault[0])
+    // Somebody else's file begins with a picture, not with an empty window.
+    const first = byDefault[0] ?? (diagrams.getWorkingRecord() ? null : allDiagrams[0])
+    if (first) diagrams.setCurrentDiagram(first)
     setTimeout(() => diagrams.repaint(), 100)
     // Has the references counted while the user still looks: the first edit would wait for that.
     setTimeout(() => project.getProject() === root && app.repository.getReferrers(root), 1000)
