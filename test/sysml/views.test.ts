@@ -151,6 +151,16 @@ test('arrows in a port tell which way things flow, seen from its part', () => {
   assert.equal(painted(plug(93, 130, 'in')).length, painted(plug(93, 130)).length + 3)
 })
 
+/** A parameter at a place in a constraint of that size, which begins at 100, 100. */
+function parameterAt(place: string, width: number, height: number): any {
+  const [left, top] = place.split(' ').map(Number)
+  const constraint = node(property('c'), 100, 100, { kind: 'SysMLConstraintPropertyView', width, height })
+  const parameter = node(property('limit'), left, top, { kind: 'SysMLConstraintParameterView' })
+  constraint.addContainedView(parameter)
+  open(constraint, parameter)
+  return live(parameter)
+}
+
 test('a constraint parameter keeps to the inside of the border, and stays in the upper left corner', () => {
   const rows: [place: string, kept: string][] = [
     ['150 170', '150 167'],
@@ -162,32 +172,12 @@ test('a constraint parameter keeps to the inside of the border, and stays in the
     ['110 110', '187 110'],
     ['187 167', '187 167'],
   ]
-  for (const [place, kept] of rows) {
-    const [left, top] = place.split(' ').map(Number)
-    const constraint = node(property('c'), 100, 100, {
-      kind: 'SysMLConstraintPropertyView',
-      width: 100,
-      height: 80,
-    })
-    const parameter = node(property('x'), left, top, { kind: 'SysMLConstraintParameterView' })
-    constraint.addContainedView(parameter)
-    open(constraint, parameter)
-    assert.equal(boxOf(live(parameter)), `${kept} 14 14`, place)
-  }
+  for (const [place, kept] of rows) assert.equal(boxOf(parameterAt(place, 100, 80)), `${kept} 14 14`, place)
 })
 
 test('the name of a constraint parameter stands within its constraint, on whichever side the parameter is', () => {
   for (const place of ['100 140', '286 140', '180 100', '110 206', '270 206']) {
-    const [left, top] = place.split(' ').map(Number)
-    const constraint = node(property('c'), 100, 100, {
-      kind: 'SysMLConstraintPropertyView',
-      width: 200,
-      height: 120,
-    })
-    const parameter = node(property('limit'), left, top, { kind: 'SysMLConstraintParameterView' })
-    constraint.addContainedView(parameter)
-    open(constraint, parameter)
-    const { x1, y1, x2, y2 } = live(parameter).nameLabel.getBoundingBox()
+    const { x1, y1, x2, y2 } = parameterAt(place, 200, 120).nameLabel.getBoundingBox()
     assert.ok(x1 > 100 && y1 > 100 && x2 < 300 && y2 < 220, place)
   }
 })

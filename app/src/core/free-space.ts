@@ -58,8 +58,8 @@ export function findFreePlace(
     if (place.x1 < 0 || place.y1 < 0 || !around.every(each => isInside(place, each))) continue
     const area = place.copy()
     area.expand(GAP)
-    const left = borders.filter(each => !isInside(area, each))
-    if (isClear(area, [...boxes, ...left], courses)) return place
+    const outside = borders.filter(each => !isInside(area, each))
+    if (isClear(area, [...boxes, ...outside], courses)) return place
   }
   return wanted
 }
