@@ -30,8 +30,9 @@ export function setupProjectManager(): void {
     const allDiagrams: Diagram[] = app.repository.getInstancesOf('Diagram')
     const byDefault = allDiagrams.filter(each => each.defaultDiagram)
     for (const diagram of byDefault) diagrams.openDiagram(diagram)
-    // Somebody else's file begins with a picture, not with an empty window.
-    const first = byDefault[0] ?? (diagrams.getWorkingRecord() ? null : allDiagrams[0])
+    // Somebody else's file begins with a picture, not with an empty window. Templates say themselves what they begin with.
+    const isNew = filename && !diagrams.getWorkingRecord()
+    const first = byDefault[0] ?? (isNew ? allDiagrams[0] : null)
     if (first) diagrams.setCurrentDiagram(first)
     setTimeout(() => diagrams.repaint(), 100)
     // Has the references counted while the user still looks: the first edit would wait for that.
