@@ -155,6 +155,22 @@ test('no menu item runs by its key behind a dialog', async () => {
   await undo()
 })
 
+test('what a command refuses is told, whichever way it was chosen', async () => {
+  await main.run(() => {
+    app.commands.register('test:refuse', (how = 'by key') => {
+      throw `Not ${how}.`
+    })
+    app.keymaps.add({ f7: 'test:refuse' })
+    const items = [{ label: 'Refuse', command: 'test:refuse', 'command-arg': 'from a menu' }]
+    app.menu.add([{ id: 'test', label: 'Test', submenu: items }])
+    app.menu.setup()
+  })
+  await main.key('F7')
+  await main.menu('Test', 'Refuse')
+  const notices = () => [...document.querySelectorAll('.toast-item.error')].map(each => each.textContent)
+  await eventually(async () => assert.deepEqual(await main.run(notices), ['Not from a menu.', 'Not by key.']))
+})
+
 test('links lead to the system, unless they are buttons', async () => {
   const opened: unknown[] = []
   main.window.shell.handle('open-external', (_window, address) => opened.push(address))

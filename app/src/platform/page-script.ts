@@ -97,8 +97,15 @@ export function bridge(beginning?: Beginning): void {
         listeners.get(name)!.filter(other => other !== listener),
       )
   }
-  const receive = (name: string, ...values: unknown[]) =>
-    listeners.get(name)?.forEach(each => void each(...values))
+  function receive(name: string, ...values: unknown[]): void {
+    for (const listener of listeners.get(name) ?? []) {
+      try {
+        listener(...values)
+      } catch (error) {
+        reportError(error) // the host has nobody to tell it to
+      }
+    }
+  }
 
   // Each page has a copy of the store, so reading costs nothing. The host tells every page each change, in one order.
   // Until it has confirmed this page's own changes of a name, older ones of other pages are passed over.

@@ -21,11 +21,20 @@ export function buildPage(): void {
     event.preventDefault()
     void openDropped([...(event.dataTransfer?.files ?? [])])
   })
+  addEventListener('error', event => tellRefusal(event, event.error))
+  addEventListener('unhandledrejection', event => tellRefusal(event, event.reason))
 
   // What has just arrived is missing in the diagram.
   const repaint = () => app.diagrams.repaint()
   document.fonts.addEventListener('loadingdone', repaint)
   pictures.on('arrived', repaint)
+}
+
+/** What a command refuses is a plain text, and reaches the page when it was chosen from a menu, by a key or by its name. */
+function tellRefusal(event: Event, refusal: unknown): void {
+  if (typeof refusal !== 'string') return
+  event.preventDefault()
+  app.toast.error(refusal)
 }
 
 /** Links lead to the system's browser. The page itself must stay, or unsaved work would be lost. */
