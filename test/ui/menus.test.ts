@@ -7,7 +7,7 @@ import { ContextMenuManager } from '../../app/src/ui/context-menu-manager.js'
 import { KeymapManager } from '../../app/src/ui/keymap-manager.js'
 import { type MenuItem, merge } from '../../app/src/ui/menu-helpers.js'
 import { MenuManager } from '../../app/src/ui/menu-manager.js'
-import { fromHost, sent } from '../support/fake-host.js'
+import { sent } from '../support/fake-host.js'
 
 const menuBar = (): MenuItem[] => [
   { id: 'edit', submenu: [{ id: 'cut' }, { id: 'more', submenu: [{ id: 'deep' }] }] },
@@ -38,24 +38,18 @@ test('items find their place in a menu', () => {
   }
 })
 
-test('states reach the host once a turn, and again after set-up and focus', async () => {
+test('states reach the host once a turn', async () => {
   globalThis.app = { platform: 'linux', keymaps: new KeymapManager() } as any
   app.keymaps.add({ f2: 'a:b' })
   const menu = new MenuManager()
   menu.add(menuBar())
   menu.updateStates(null, { cut: true, copy: false }, { grid: true })
   menu.updateStates({ cut: true }, { cut: false }, null)
-  const states = ['update-menu-states', { cut: true }, { cut: false, copy: false }, { grid: true }]
-  await null
-  assert.deepEqual(sent.splice(0), [states])
   menu.setup()
   await null
-  assert.deepEqual(sent.splice(0), [['setup-application-menu', menuBar(), { 'a:b': 'f2' }], states])
-  fromHost('focus')
-  menu.updateStates(null, { copy: true }, null)
-  await null
   assert.deepEqual(sent.splice(0), [
-    ['update-menu-states', { cut: true }, { cut: false, copy: true }, { grid: true }],
+    ['setup-application-menu', menuBar(), { 'a:b': 'f2' }],
+    ['update-menu-states', { cut: true }, { cut: false, copy: false }, { grid: true }],
   ])
 })
 

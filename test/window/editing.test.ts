@@ -96,3 +96,24 @@ test('what is copied in one window is pasted in another', async () => {
   assert.deepEqual(other.errors, [])
   await other.close()
 })
+
+test('all windows have the same menus, but each shows what is selected in it', async () => {
+  await main.run(() => {
+    app.diagrams.setCurrentDiagram(app.repository.find(each => each.name === 'SketchDiagram1'))
+    app.diagrams.selectAll()
+  })
+  await main.key('Control+n')
+  await eventually(() => assert.equal(main.window.shell.windows.size, 2))
+  const other = await nextWindow()
+  const isOff = async (window: Driver) => {
+    await window.menu('Format')
+    await window.frame.until(() => document.querySelector('menu'))
+    const off = await window.frame.run(
+      () => document.querySelector<HTMLButtonElement>('menu button')!.disabled,
+    )
+    await window.frame.key('Escape')
+    return off
+  }
+  assert.deepEqual([await isOff(other), await isOff(main), await isOff(other)], [true, false, true])
+  await other.close()
+})

@@ -74,8 +74,15 @@ export class Application extends EventEmitter {
     const window = new Window(this.shell, parameters)
     if (!window.isHidden) this.#keepWorkOf(window)
     this.windows.push(window)
+    window.native.on('menu', () => this.#showStatesOf(window))
     window.native.once('closed', () => this.removeWindow(window))
     return window
+  }
+
+  /** All windows have the same menus. */
+  #showStatesOf({ menuStates: [visible, enabled, checked] }: Window): void {
+    this.applicationMenu.updateStates(visible, enabled, checked)
+    this.contextMenu.updateStates(visible, enabled, checked)
   }
 
   #keepWorkOf(window: Window): void {
@@ -179,9 +186,8 @@ export class Application extends EventEmitter {
     'setup-application-menu': (_window, template, keys) => this.applicationMenu.setup(template, keys),
     'setup-context-menu': (_window, templates, keys) => this.contextMenu.setup(templates, keys),
     'popup-context-menu': ({ native }, selector: string) => this.contextMenu.popup(native, selector),
-    'update-menu-states': (_window, ...states: [any, any, any]) => {
-      this.applicationMenu.updateStates(...states)
-      this.contextMenu.updateStates(...states)
+    'update-menu-states': ({ menuStates }, ...states) => {
+      for (const [kind, known] of menuStates.entries()) Object.assign(known, states[kind])
     },
     'update-touchbar': ({ touchbar }, states) => touchbar.updateStates(states),
 

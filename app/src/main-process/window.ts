@@ -18,6 +18,8 @@ export class Window extends EventEmitter {
   /** None in a window that nobody sees. */
   backup?: Backup
   modified = false
+  /** Which items of the menus are visible, enabled and checked here, by their identifiers. */
+  readonly menuStates: Record<string, boolean>[] = [{}, {}, {}]
   #isReady = false
 
   constructor(

@@ -42,8 +42,9 @@ const scriptFor = (protocol: string, commands: string) =>
  * Different sites live in different processes, so the frame draws while the application waits inside a call, and no
  * window waits for another.
  *
- * Announces `ready` (the page has loaded, again after each reload), `focus`, `blur`, `bounds` (moved or resized),
- * `refused` (an address that the page tried to go to), `console` (kind, text), `crashed` and `closed`.
+ * Announces `ready` (the page has loaded, again after each reload), `focus`, `blur`, `bounds` (moved or resized), `menu`
+ * (somebody is about to use a menu here: now its items need the states of this window), `refused` (an address that the
+ * page tried to go to), `console` (kind, text), `crashed` and `closed`.
  */
 export class Window extends EventEmitter {
   /** Asked before the window closes. */
@@ -110,6 +111,7 @@ export class Window extends EventEmitter {
 
   /** A context menu where the mouse was pressed last. */
   popup(items: MenuItem[]): void {
+    this.emit('menu')
     this.#showMenu(items, this.#pointer)
   }
 
@@ -208,6 +210,7 @@ export class Window extends EventEmitter {
   }
 
   #openMenu(title: number): void {
+    this.emit('menu')
     const { submenu = [], enabled } = this.shell.menu[title] ?? {}
     if (enabled !== false) this.#showMenu(submenu, { title })
   }
@@ -360,6 +363,7 @@ export class Window extends EventEmitter {
 
   /** A key that the application left alone: an item's, or with Alt the first letter of a menu. */
   #pressed(key: PressedKey): unknown {
+    this.emit('menu')
     const item = itemOfKey(this.shell.menu, key)
     const letter = /^Key(.)$/.exec(key.code)?.[1]
     const title = this.shell.menu.findIndex(menu => letter && labelOf(menu).toUpperCase().startsWith(letter))
