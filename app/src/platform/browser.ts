@@ -166,7 +166,7 @@ export class Browser {
   async #openBeside({ left, top, width, height }: Bounds, scheme: ColorScheme): Promise<void> {
     await this.#first
     const features = `popup,noopener,left=${left},top=${top},width=${width},height=${height}`
-    const expression = `void open('${framePage}#${scheme}', '_blank', '${features}')`
+    const expression = `void open(${JSON.stringify(`${framePage}#${scheme}`)}, '_blank', '${features}')`
     for (const neighbour of this.#pages) {
       const opened = neighbour.evaluate(expression, { userGesture: true })
       if (
