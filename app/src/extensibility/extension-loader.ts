@@ -61,7 +61,8 @@ export class ExtensionLoader extends EventEmitter {
   }
 
   async loadAllExtensionsInNativeDirectory(folder: string, features?: Feature[]): Promise<void> {
-    for (const [name, contents] of extensionsIn(folder)) {
+    const isShallow = features?.every(each => /^(metamodel|elements|rules)$/.test(each))
+    for (const [name, contents] of extensionsIn(folder, isShallow ? 2 : 3)) {
       const wanted = WAITING in contents ? [] : features
       await this.loadExtension(name, { baseUrl: join(folder, name) }, 'main', wanted, contents)
     }
@@ -127,10 +128,10 @@ function makeUserFolders(user: string): void {
   }
 }
 
-/** The extensions of a location with what their folders hold, by the order that the manifests ask for, then by name. */
-function extensionsIn(location: string): [string, FolderTree][] {
+/** The extensions of a location with what lies that many levels below it, by the order in their manifests, then by name. */
+function extensionsIn(location: string, levels: number): [string, FolderTree][] {
   try {
-    return Object.entries(files.tree(location, 3))
+    return Object.entries(files.tree(location, levels))
       .filter((entry): entry is [string, FolderTree] => isFolder(entry[1]))
       .map(entry => ({ entry, order: orderOf(entry[1], join(location, entry[0])) }))
       .sort((a, b) => a.order - b.order || compareText(a.entry[0], b.entry[0]))
