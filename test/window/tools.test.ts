@@ -20,7 +20,7 @@ const openDiagram = (name: string) =>
     app.diagrams.setCurrentDiagram(app.repository.getInstancesOf('Diagram').find(isMeant))
   }, name)
 
-test('an opened project is among the recent files; one that is gone leaves the list when it is chosen', async () => {
+test('a project is among the recent files once opened or saved; one that is gone leaves when it is chosen', async () => {
   const stored = () => JSON.parse((globalThis as any).host.store.get('recent-files'))
   const listed = () => {
     const { submenu } = app.menu.template[0]
@@ -32,6 +32,8 @@ test('an opened project is among the recent files; one that is gone leaves the l
   await main.until(() => document.querySelector('#toast-holder')!.textContent!.includes('File not found: '))
   renameSync(`${file}.away`, file)
   assert.deepEqual([await main.run(listed), await main.run(stored)], [[file], []])
+  await main.run(file => void app.project.save(file), file)
+  assert.deepEqual(await main.run(stored), [file])
 })
 
 test('looking at thumbnails changes nothing; a click on a name opens the diagram', async () => {

@@ -15,7 +15,8 @@ export function init(): void {
   recent = readRecent()
   for (const path of recent) addItem(path, 'last')
   app.commands.register('project:open-recent', open)
-  if (!readStartParameters().hide) app.project.on('projectLoaded', guarded(remember)) // a request leaves no trace
+  if (readStartParameters().hide) return // a request leaves no trace
+  for (const event of ['projectLoaded', 'projectSaved']) app.project.on(event, guarded(remember))
 }
 
 function readRecent(): string[] {
