@@ -102,6 +102,14 @@ test('nested packages hang on their owners; undo takes back the layout, then the
   assert.equal(project.text(), before)
 })
 
+test('packages side by side lie there, whatever their sizes', () => {
+  const shop = add('UMLPackage', 'Shop')
+  for (const name of ['Everything about Customers', 'Stock']) add('UMLPackage', name, shop)
+  app.commands.execute('diagram-generator:package-structure', shop)
+  const [customers, stock] = shown.ownedViews
+  assert.ok(customers.getRight() < stock.left || stock.getRight() < customers.left)
+})
+
 test('without a package nothing changes, and the user is asked for one', () => {
   selected = [add('UMLClass', 'A'), add('UMLPackage', 'P')]
   const before = project.text()

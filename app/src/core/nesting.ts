@@ -149,7 +149,8 @@ export class Nesting {
     let smallest: NodeView | null = null
     for (const view of this.#framesBehind(node)) {
       const isLarger = view.width > node.width || view.height > node.height
-      if (!isLarger || !isInside(box, view.getBoundingBox())) continue
+      const isStacked = view.left === node.left && view.top === node.top // views that have no places yet
+      if (!isLarger || isStacked || !isInside(box, view.getBoundingBox())) continue
       if (!smallest || view.width < smallest.width) smallest = view
     }
     return smallest
