@@ -80,6 +80,7 @@ export async function handle(
     .usage('<cmd> [args]')
     .version(version, '--version')
     .showHelpAfterError()
+    .helpCommand(false) // "help" is the name of a file, like every other word
   for (const [name, { help, options, values }] of Object.entries(requests)) {
     const command = program.command(name).description(help).argument('<file>', 'model file (.mdj) to load')
     for (const each of options) command.addOption(each)
