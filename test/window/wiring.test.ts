@@ -2,7 +2,7 @@
 import assert from 'node:assert/strict'
 import path from 'node:path'
 import test from 'node:test'
-import { eventually, startProgram } from '../support/driver.js'
+import { eventually, nextWindow, startProgram } from '../support/driver.js'
 
 const main = await startProgram()
 const center = { x: 500, y: 400 }
@@ -186,6 +186,19 @@ test('links lead to the system, unless they are buttons', async () => {
   await eventually(() => assert.deepEqual(opened, ['https://example.com/a']))
   assert.equal(await main.run(() => location.hash), '')
   await main.run(() => document.getElementById('links')!.remove())
+})
+
+test('a setting holds in all windows', async () => {
+  await main.key('Control+n')
+  await eventually(() => assert.equal(main.window.shell.windows.size, 2))
+  const other = await nextWindow()
+  const changeGrid = (isShown: boolean) =>
+    other.run(isShown => app.preferences.set('diagramEditor.showGrid', isShown), isShown)
+  for (const isShown of [false, true]) {
+    await changeGrid(isShown)
+    await main.until(isShown => app.diagrams.isGridVisible() === isShown, isShown)
+  }
+  await other.close()
 })
 
 test('settings take effect at once', async () => {

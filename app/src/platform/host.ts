@@ -41,6 +41,8 @@ export interface Store {
   setNow(name: string, text: string): void
   remove(name: string): void
   names(): string[]
+  /** Tells of each text that another window has changed. */
+  follow(listener: (name: string) => void): void
 }
 
 export interface SystemClipboard {

@@ -170,6 +170,7 @@ export function bridge(beginning?: Beginning): void {
       set: (name, text) => changeEverywhere(name, String(text)),
       setNow: (name, text) => changeEverywhere(name, String(text), true),
       remove: name => changeEverywhere(name, null),
+      follow: listener => void on('shell:store', (name, _text, own) => own || listener(name)),
     },
     clipboard: {
       readText: () => useClipboard('paste', data => data.getData('text/plain')) ?? '',
