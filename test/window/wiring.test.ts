@@ -188,6 +188,19 @@ test('links lead to the system, unless they are buttons', async () => {
   await main.run(() => document.getElementById('links')!.remove())
 })
 
+test('a double click on a link opens its address, with or without what every address begins with', async () => {
+  const opened: unknown[] = []
+  main.window.shell.handle('open-external', (_window, address) => opened.push(address))
+  await main.run(() => {
+    for (const url of ['www.example.com/a?b', 'mailto:me@example.com', '']) {
+      const view = Object.assign(new type.HyperlinkView(), { model: new type.Hyperlink() })
+      view.model.url = url
+      app.diagrams.emit('viewDoubleClicked', view, 0, 0)
+    }
+  })
+  await eventually(() => assert.deepEqual(opened, ['https://www.example.com/a?b', 'mailto:me@example.com']))
+})
+
 test('a setting holds in all windows', async () => {
   await main.key('Control+n')
   await eventually(() => assert.equal(main.window.shell.windows.size, 2))

@@ -18,8 +18,11 @@ export function openView(view: View | null, x: number, y: number): void {
 function follow({ reference, url }: Hyperlink): void {
   if (reference instanceof Model) app.modelExplorer.select(reference, true)
   if (reference instanceof Diagram) app.diagrams.setCurrentDiagram(reference)
-  else if (!(reference instanceof Model) && url) host.send('open-external', url)
+  else if (!(reference instanceof Model) && url) host.send('open-external', complete(url))
 }
+
+/** People write "www.example.com", as in the address field of a browser. */
+const complete = (url: string) => (/^[\w-]+(\.[\w-]+)+([/:?#]|$)/.test(url) ? `https://${url}` : url)
 
 function writeText(x: number, y: number): void {
   const diagram = app.diagrams.getCurrentDiagram()
