@@ -14,11 +14,22 @@ const BINARY = firstByte(TAG, 22)
 /** Each list and each map stands in an envelope that tells its length. */
 const ENVELOPE = [firstByte(TAG, 24), 24, firstByte(BYTES, IN_FOUR_BYTES)]
 const ENVELOPE_SIZE = ENVELOPE.length + 4
+const LARGE = 1 << 16
 
-export function encode(message: object): Buffer {
+export const encode = (message: object): Buffer => Buffer.concat(encodeParts(message))
+
+/** The same, with large files as they are: a copy of each would fill the memory. */
+export function encodeParts(message: object): Uint8Array[] {
   const parts: Uint8Array[] = []
   write(message, parts)
-  return Buffer.concat(parts)
+  const joined: Uint8Array[] = []
+  let start = 0
+  for (const [i, part] of parts.entries()) {
+    if (part.length < LARGE) continue
+    joined.push(Buffer.concat(parts.slice(start, i)), part)
+    start = i + 1
+  }
+  return [...joined, Buffer.concat(parts.slice(start))]
 }
 
 /** The length of the message that begins here, or what must have arrived before it is known. */

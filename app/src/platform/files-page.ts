@@ -19,9 +19,12 @@ export const files: Files = {
   },
   readDocument: path => unlessForeseen(['readDocument', path], () => read('readDocument', path).join('')),
   async readAhead(path) {
-    const response = await fetch(addressOf('readAhead', [path]), { method: 'POST' }).catch(() => null)
-    const text = response?.ok && (await response.text().catch(() => ''))
-    if (text) host.foreseen.set(JSON.stringify(['readDocument', path]), { answer: text.slice(1) }) // as in `read`
+    try {
+      const response = await fetch(addressOf('readAhead', [path]), { method: 'POST' })
+      if (!response.ok) return
+      const answer = new TextDecoder('utf-8', { ignoreBOM: true }).decode(await response.arrayBuffer())
+      host.foreseen.set(JSON.stringify(['readDocument', path]), { answer })
+    } catch {} // whoever asks for the document hears of it
   },
   writeDocument: (path, text) => void exchange('writeDocument', [path], text),
   isChanged: path => ask('isChanged', path),

@@ -1,7 +1,7 @@
 import { type ChildProcess, spawn } from 'node:child_process'
 import { EventEmitter, once } from 'node:events'
 import type { Readable, Writable } from 'node:stream'
-import { decode, encode, lengthOf } from './cbor.js'
+import { decode, encodeParts, lengthOf } from './cbor.js'
 
 interface Question {
   resolve(answer: any): void
@@ -130,7 +130,7 @@ export class Pipe {
   /** Answers the number of the message, which its answer will bear. */
   write(message: Message): number {
     const id = ++this.#lastId
-    this.#toBrowser.write(encode({ id, ...message }))
+    for (const part of encodeParts({ id, ...message })) this.#toBrowser.write(part)
     return id
   }
 

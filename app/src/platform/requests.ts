@@ -102,13 +102,6 @@ export const applicationSite = (routes: Routes): Site => ({ routes, policy: appl
 
 const partSize = 4 << 20 // fastest; and the browser ends at messages beyond 100 MB
 
-/** The zero in front is no part of it: first bytes could pass for a sign of another encoding. */
-const textAnswer = (bytes: Uint8Array, headers = {}): Answer => ({
-  type: 'text/plain',
-  body: Buffer.concat([Buffer.of(0), bytes]),
-  headers,
-})
-
 /** A window's door to the files leads here; each window has its own, and asks one thing at a time. */
 export class FileRequests {
   /** The file of which the window has read only a part yet. */
@@ -130,7 +123,10 @@ export class FileRequests {
       ),
     readText: ([name, start]) => this.#partOf(start, () => files.readBytes(name)),
     readDocument: ([name, start]) => this.#partOf(start, () => inTurn(this.#documents.read(name))),
-    readAhead: async ([name]) => textAnswer(await inTurn(this.#documents.read(name))),
+    readAhead: async ([name]) => {
+      const { buffer, byteOffset, length } = await inTurn(this.#documents.read(name))
+      return { type: 'application/octet-stream', body: Buffer.from(buffer, byteOffset, length) }
+    },
     // Disks may be slow, and other windows have questions meanwhile.
     write: async ([name], content) => json(Boolean(await inTurn(write(name, content.subarray(1))))),
     writeAll: async ([folder], content) =>
@@ -165,6 +161,10 @@ export class FileRequests {
     for (let steps = 0; steps < 3 && end < bytes.length && isWithinCharacter(bytes[end]); steps++) end--
     const more = end < bytes.length
     if (!more) this.#reading = Buffer.of()
-    return textAnswer(bytes.subarray(start, end), more ? { 'Next-Part': String(end) } : {})
+    return {
+      type: 'text/plain',
+      body: Buffer.concat([Buffer.of(0), bytes.subarray(start, end)]),
+      headers: more ? { 'Next-Part': String(end) } : {},
+    }
   }
 }
