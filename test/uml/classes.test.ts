@@ -30,6 +30,16 @@ test('stored views keep their parts and colours, in a window and without one', a
   assert.deepEqual(await page.run(findChangedViews), [])
 })
 
+test('new views have the fill colour of their own kind, else the general one', t => {
+  t.mock.method(app.preferences, 'get', (key: string, otherwise: unknown = null) =>
+    key === 'uml.class.fillColor' ? '#123456' : otherwise,
+  )
+  const colours = ['UMLClassView', 'UMLInformationItemView', 'UMLStereotypeView'].map(
+    name => new type[name]().fillColor,
+  )
+  assert.deepEqual(colours, ['#123456', '#123456', '#ffffff'])
+})
+
 test('the constants of the kinds are named after their literals', () => {
   const carriers: [enumeration: string, carrier: string, prefix: string][] = [
     ['UMLVisibilityKind', 'UMLModelElement', 'VK'],

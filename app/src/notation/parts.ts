@@ -72,11 +72,14 @@ export function addEdgeLabel(
 
 /**
  * Gives a new view the colours and the line style that its kind has in the preferences, such as
- * "mindmap.node.fillColor", and the display fields that are named. What is empty there stays as all views have it.
+ * "mindmap.node.fillColor", and the display fields that are named. What is empty there stays as all views have it; the
+ * fill colour does so even when the class that the kind derives from has one of its own.
  */
 export function takeLook(view: View, kind: string, display: Record<string, unknown> = {}): void {
-  for (const field of ['fillColor', 'lineColor', 'lineStyle']) {
-    const value = app.preferences.get(`${kind}.${field}`)
+  const { preferences } = app
+  view.fillColor = preferences.get(`${kind}.fillColor`) || preferences.get('view.fillColor', '#ffffff')
+  for (const field of ['lineColor', 'lineStyle']) {
+    const value = preferences.get(`${kind}.${field}`)
     if (value !== null && value !== '') (view as any)[field] = value
   }
   takeDisplay(view, kind, display)

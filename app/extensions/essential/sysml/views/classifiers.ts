@@ -1,5 +1,5 @@
 import type { Canvas } from 'tessaly/core/core.js'
-import { addPart, bindModel, takeDisplay } from 'tessaly/notation/notation.js'
+import { addPart, bindModel, takeDisplay, takeLook } from 'tessaly/notation/notation.js'
 import { UMLClassifierView, type UMLCompartmentView } from '../../uml/elements.js'
 import { drawSeparator } from '../../uml/views/classifier.js'
 import {
@@ -12,7 +12,6 @@ import {
   SysMLReferenceCompartmentView,
   SysMLValueCompartmentView,
 } from './compartments.js'
-import { takeFill } from './fill.js'
 import { SysMLPropertyValueCompartmentView } from './property-values.js'
 
 /** A classifier with compartments of its own, each of which a field of the view hides. */
@@ -85,7 +84,7 @@ export class SysMLRequirementView extends SysMLClassifierView {
 
   constructor() {
     super()
-    takeFill(this, 'requirement')
+    takeLook(this, 'sysml.requirement')
   }
 }
 
@@ -94,7 +93,7 @@ export class SysMLValueTypeView extends SysMLClassifierView {
 
   constructor() {
     super()
-    takeFill(this, 'value-type')
+    takeLook(this, 'sysml.value-type')
   }
 }
 
@@ -137,7 +136,7 @@ export class SysMLBlockView extends BlockShapeView {
     this.valueCompartment = addPart(this, new SysMLValueCompartmentView())
     this.propertyCompartment = addPart(this, new SysMLPropertyCompartmentView())
     this.flowPropertyCompartment = addPart(this, new SysMLFlowPropertyCompartmentView())
-    takeFill(this, 'block')
+    takeLook(this, 'sysml.block')
     takeDisplay(this, 'sysml.block', {
       suppressConstraints: true,
       suppressParts: true,
@@ -159,7 +158,7 @@ export class SysMLInterfaceBlockView extends SysMLBlockView {
 
   constructor() {
     super()
-    takeFill(this, 'interface-block')
+    takeLook(this, 'sysml.interface-block')
   }
 }
 
@@ -174,7 +173,7 @@ export class SysMLConstraintBlockView extends BlockShapeView {
     super()
     this.constraintCompartment = addPart(this, new SysMLConstraintCompartmentView())
     this.parameterCompartment = addPart(this, new SysMLParameterCompartmentView())
-    takeFill(this, 'constraint-block')
+    takeLook(this, 'sysml.constraint-block')
     takeDisplay(this, 'sysml.block', { suppressConstraints: true })
   }
 

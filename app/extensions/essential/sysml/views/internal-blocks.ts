@@ -1,10 +1,16 @@
 // What stands inside a block: parts, constraints, and the small boxes on their borders.
 import { type Canvas, NodeView, type Rect } from 'tessaly/core/core.js'
 import { box, paint, roundBox, shade } from 'tessaly/core/views/figures.js'
-import { drawArrowIn, isKindOfAny, oppositeWay, type Way, wayOut } from 'tessaly/notation/notation.js'
+import {
+  drawArrowIn,
+  isKindOfAny,
+  oppositeWay,
+  takeLook,
+  type Way,
+  wayOut,
+} from 'tessaly/notation/notation.js'
 import { UMLFloatingNodeView, UMLPartView, UMLPortView } from '../../uml/elements.js'
 import { SysMLBlock, type SysMLProperty } from '../model/index.js'
-import { takeFill } from './fill.js'
 
 /** Between the name of a part and its border, where its ports are. */
 const MARGIN = 10
@@ -26,7 +32,7 @@ class RoomyPartView extends UMLPartView {
 export class SysMLPartView extends RoomyPartView {
   constructor() {
     super()
-    takeFill(this, 'part')
+    takeLook(this, 'sysml.part')
   }
 }
 
@@ -36,7 +42,7 @@ const rounded = roundBox(() => 8)
 export class SysMLConstraintPropertyView extends RoomyPartView {
   constructor() {
     super()
-    takeFill(this, 'constraint-property')
+    takeLook(this, 'sysml.constraint-property')
   }
 
   canContainViewKind(kind: string): boolean {
@@ -56,7 +62,7 @@ export class SysMLConstraintPropertyView extends RoomyPartView {
 export class SysMLPortView extends UMLPortView {
   constructor() {
     super()
-    takeFill(this, 'port')
+    takeLook(this, 'sysml.port')
   }
 
   /** The side of its container where it sits; in a corner the left or right one. */
@@ -97,7 +103,7 @@ export class SysMLConstraintParameterView extends UMLFloatingNodeView {
 
   constructor() {
     super()
-    takeFill(this, 'constraint-parameter')
+    takeLook(this, 'sysml.constraint-parameter')
   }
 
   update(canvas: Canvas): void {
