@@ -3,7 +3,7 @@ import { existsSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { test } from 'node:test'
 import { Drafter } from '../support/drafter.js'
-import { eventually, startProgram, temporaryFolder } from '../support/driver.js'
+import { startProgram, temporaryFolder } from '../support/driver.js'
 import { olderDiagrams } from '../support/older-diagrams.js'
 
 const folder = temporaryFolder()
@@ -47,7 +47,8 @@ test('an older project opens with its diagram, and its classes move between pack
   const file = path.join(folder, 'orders.mdj')
   await main.key('Control+s')
   await main.answer('Save', file)
-  await eventually(() => assert.ok(existsSync(file)))
+  await main.until(() => !app.repository.isModified()) // the recent files have changed the menu, too
+  assert.ok(existsSync(file))
 })
 
 test('what is no older project brings an error, and the open one stays', async () => {
