@@ -4,7 +4,7 @@ import { startOnStage } from './stage.js'
 
 const { page, stage, mouse } = await startOnStage<typeof import('./editing-page.js')>('editing-page')
 
-await page.window.setBounds({ left: 0, top: 0, width: 1600, height: 920 }) // all classes are in sight at the smallest zoom
+await page.window.setBounds({ left: 0, top: 0, width: 1600, height: 1000 }) // all classes are in sight at the smallest zoom
 await stage('showTools')
 const corner = await stage('openClasses')
 
