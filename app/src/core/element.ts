@@ -2,7 +2,7 @@ import type { MetaAttribute, Metaclass } from './globals.js'
 import { newIdentifier } from './id-generator.js'
 import { loadElement } from './loading.js'
 import type { Model } from './model.js'
-import { perClass } from './per-class.js'
+import { perClass, written } from './per-class.js'
 import type { Reader } from './reader.js'
 import { saveElement } from './saving.js'
 import type { Writer } from './writer.js'
@@ -79,13 +79,7 @@ export class Element {
 
   /** Everything that this element owns. */
   getChildren(): Element[] {
-    const children: Element[] = []
-    for (const name of ownedFieldsOf(this)) {
-      const value = (this as any)[name]
-      if (Array.isArray(value)) for (const each of value) children.push(each)
-      else if (value) children.push(value)
-    }
-    return children
+    return childrenOf(this)(this)
   }
 
   /** This element and everything below it, each after its owner. */
@@ -291,8 +285,19 @@ function attributesOf(element: Element): readonly MetaAttribute[] {
   return app.metamodels.attributesOf(element.getClassName())
 }
 
-const ownedFieldsOf = perClass(attributes =>
-  attributes.filter(({ kind }) => kind === 'obj' || kind === 'objs').map(({ name }) => name),
+const childrenOf = perClass(attributes =>
+  written<(element: Element) => Element[]>('element', [
+    'const children = []',
+    'let value',
+    ...attributes
+      .filter(({ kind }) => kind === 'obj' || kind === 'objs')
+      .flatMap(({ name }) => [
+        `value = element[${JSON.stringify(name)}]`,
+        'if (Array.isArray(value)) for (let i = 0; i < value.length; i++) children.push(value[i])',
+        'else if (value) children.push(value)',
+      ]),
+    'return children',
+  ]),
 )
 
 /** The value as mementos keep it; nothing for an empty field and for one that holds elements. */
