@@ -289,24 +289,24 @@ export class Window extends EventEmitter {
     page.tell('Inspector.enable')
     const scriptWith = (beginning: string) => scriptFor('https:', `(${guards})(); (${bridge})(${beginning})`)
     const beginning = this.#begin()
-    const first = await this.#prepare(
-      page,
-      scriptWith(`JSON.parse(${JSON.stringify(JSON.stringify(beginning))})`),
-    )
-    this.#tellChanges = () => {
-      const { store } = this.shell
-      for (const name of new Set([...Object.keys(beginning.store), ...Object.keys(store.all())]))
-        if ((beginning.store[name] ?? null) !== store.get(name))
-          this.send('shell:store', name, store.get(name), false)
-    }
+    this.#knownStore = beginning.store
+    const data = JSON.stringify(JSON.stringify(beginning)) // a text within the script, which is read sooner
+    const first = await this.#prepare(page, scriptWith(`JSON.parse(${data})`))
     // The next one, after a reload, asks for what is true then.
     page.once('Page.loadEventFired', () => {
       page.tell('Page.removeScriptToEvaluateOnNewDocument', { identifier: first })
       page.tell('Page.addScriptToEvaluateOnNewDocument', { source: scriptWith('') })
     })
   }
-  /** What has changed in the store while the first page was on its way. */
-  #tellChanges = () => {}
+
+  /** Other windows may have changed the store while the first page was on its way. */
+  #tellChanges(): void {
+    const { store } = this.shell
+    const known = this.#knownStore
+    for (const name of new Set([...Object.keys(known), ...Object.keys(store.all())]))
+      if ((known[name] ?? null) !== store.get(name)) this.send('shell:store', name, store.get(name), false)
+  }
+  #knownStore: Record<string, string> = {}
 
   #prepare(session: Session, script: string): Promise<string> {
     const { site } = this.shell
