@@ -14,6 +14,8 @@ const open: HTMLMenuElement[] = []
 let openTitle = -1
 
 export function showMenuBar(titles: string[]): void {
+  // Items change more often than titles, and the user may just be looking at some.
+  if ([...bar.children].map(each => each.textContent).join('\n') === titles.join('\n')) return
   closeMenus()
   bar.replaceChildren(
     ...titles.map((label, number) =>
