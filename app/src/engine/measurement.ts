@@ -57,11 +57,13 @@ export function measure(editor: ViewEditor, views: Iterable<View>, change: () =>
   const watch = new Watch()
   watch.add(views)
   let takeBack: unknown
+  let differences: Difference[] | undefined
   try {
     takeBack = change()
-    return watch.settle(editor)
+    differences = watch.settle(editor)
+    return differences
   } finally {
-    for (const difference of watch.changes()) restore(difference)
+    for (const difference of differences ?? watch.changes()) restore(difference)
     if (typeof takeBack === 'function') takeBack()
   }
 }
