@@ -1,3 +1,3 @@
-/** The value at the end of a way from member to member: "_parent.nameLabel.left". */
+/** The value at the end of a way from member to member: "_parent.nameLabel.left", "model.regions[0]". */
 export const valueAt = (start: any, path: string): any =>
-  path.split('.').reduce((owner, member) => owner?.[member], start)
+  (path.match(/[^.[\]]+/g) ?? []).reduce((owner, member) => owner?.[member], start)

@@ -75,7 +75,7 @@ function addInternalTransition(options: any): void {
   addLine({
     ...options,
     type: 'UMLTransition',
-    'parent-model': 'model.regions.0',
+    'parent-model': 'model.regions[0]',
     field: 'transitions',
     compartment: 'internalTransitionCompartment',
     'name-prefix': 'InternalTransition',
