@@ -107,18 +107,59 @@ test('neighbours are joined to the view, and go where the notation wants them', 
   await draw('P', 'UMLPort', [400, 240, 400, 240], 'A')
   const cases: [letter: string, command: string, node: string, edge: string][] = [
     ['A', 'add-composited-class', 'Class1 470,200', 'UMLAssociation A→Class1 of A'],
-    ['A', 'add-aggregated-class', 'Class2 470,200', 'UMLAssociation A→Class2 of A'],
-    ['A', 'add-composited-class', 'Class3 470,255', 'UMLAssociation A→Class3 of A'],
+    ['A', 'add-aggregated-class', 'Class2 470,255', 'UMLAssociation A→Class2 of A'],
+    ['A', 'add-composited-class', 'Class3 470,310', 'UMLAssociation A→Class3 of A'],
     ['Q', 'add-subpackage', 'Package1 500,650', 'UMLContainment Package1→Q'],
     ['Q', 'add-depending-package', 'Package1 500,400', 'UMLDependency Q→Package1 of Q'],
     ['P', 'add-provided-interface', 'Interface1 477,239', 'UMLInterfaceRealization P→Interface1 of PType'],
-    ['P', 'add-required-interface', 'Interface2 477,239', 'UMLDependency P→Interface2 of P'],
+    ['P', 'add-required-interface', 'Interface2 477,298', 'UMLDependency P→Interface2 of P'],
     ['P', 'add-connected-part', 'Part1 293,239', 'UMLConnector P→Part1 of P'],
   ]
   const found = []
   for (const [letter, command] of cases)
     found.push([letter, command, ...(await press(letter, `uml:${command}`))])
   assert.deepEqual(found, cases)
+})
+
+test('what the buttons of a quick edit add hides nothing, in whichever order they are pressed', async () => {
+  const hidden = await page.run(() => {
+    const { diagrams, factory, project, quickedits } = app
+    const kinds = {
+      UMLClass: 'UMLClassDiagram',
+      UMLPackage: 'UMLPackageDiagram',
+      UMLUseCase: 'UMLUseCaseDiagram',
+      UMLNode: 'UMLDeploymentDiagram',
+      UMLState: 'UMLStatechartDiagram',
+      UMLAction: 'UMLActivityDiagram',
+      UMLLifeline: 'UMLCommunicationDiagram',
+    }
+    return Object.entries(kinds).flatMap(([id, kind]) => {
+      factory.createDiagram({ id: kind, parent: project.getProject() })
+      const diagram = diagrams.getCurrentDiagram()!
+      const place = { x1: 400, y1: 300, x2: 500, y2: 350 }
+      const view = factory.createModelAndView({ id, diagram, parent: diagram._parent, ...place })
+      const { components } = quickedits.quickedits.find(({ targets }) =>
+        targets.includes(view.getClassName()),
+      )!
+      const isAdding = ({ command = '' }) =>
+        /:add-(?!compartment|.*(activity$|internal|region))/.test(command)
+      for (const each of [...components, ...components].filter(isAdding))
+        quickedits.executeCommand(each, view)
+      const nodes = diagram.ownedViews.filter(
+        (each: any) =>
+          each instanceof type.NodeView &&
+          !('hostEdge' in each || each.containerView || each.model === diagram),
+      )
+      const boxes = nodes.map((each: any) => each.getBoundingBox())
+      const meet = (a: any, b: any) => a.x1 < b.x2 && b.x1 < a.x2 && a.y1 < b.y2 && b.y1 < a.y2
+      return nodes.flatMap((each: any, i) =>
+        boxes.some((box, at) => at < i && meet(box, boxes[i]))
+          ? `${id}: ${each.model?.name} ${each.getClassName()}`
+          : [],
+      )
+    })
+  })
+  assert.deepEqual(hidden, [])
 })
 
 test('notes and constraints stand beside the name of a line', async () => {

@@ -49,7 +49,7 @@ export function findFreePlace(
       for (const text of view.subViews) if (text.visible) boxes.push(text.getBoundingBox())
     } else {
       const box = view.getBoundingBox()
-      ;(isInside(wanted, box) ? around : isInside(beside, box) ? borders : boxes).push(box)
+      ;(!isInside(beside, box) ? boxes : isInside(wanted, box) ? around : borders).push(box)
     }
   }
   for (const [dx, dy] of shifts) {

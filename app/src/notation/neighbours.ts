@@ -13,6 +13,11 @@ export const NODE_GAP = 10
 
 const NAME_GAP = 4
 
+type Size = Pick<NodeView, 'width' | 'height'>
+
+/** Few new nodes are larger. */
+export const NEW_SIZE: Size = { width: 60, height: 40 }
+
 const placements = {
   above: 'getTopPosition',
   below: 'getBottomPosition',
@@ -54,7 +59,7 @@ export function addNeighbour(view: any, row: Neighbour): any {
   const alike = row.alike ?? (incoming ? isIncoming : isOutgoing)
   const neighbours = neighboursOf(view, edge, alike)
   const wanted = besideNames(placeBeside(view, side, neighbours), neighbours)
-  const place = apart ? belowOthers(wanted, view) : wanted
+  const place = apart ? past(othersThan(view), wanted, view, false) : wanted
   const parent = inside ? view.model : currentDiagram()!._parent
   const added = addNode(node, { parent, ...place, ...nodeOptions })
   return incoming ? addLink(edge, added, view, edgeOptions) : addLink(edge, view, added, edgeOptions)
@@ -69,9 +74,26 @@ export function neighboursOf(view: View, edge: string, test?: (edge: any, view: 
   return nodes.filter(each => each !== view)
 }
 
-/** Where a new node goes: in line with the neighbours, if they are in sight. */
-export function placeBeside(view: any, side: Side, neighbours: any[], margin?: number) {
-  return app.quickedits[placements[side]](view.getBoundingBox(), neighbours, margin)
+/** Where a new node goes: in line with the neighbours, if they are in sight, and past those that other edges lead to. */
+export function placeBeside(view: any, side: Side, neighbours: any[], margin?: number): Place {
+  const place = app.quickedits[placements[side]](view.getBoundingBox(), neighbours, margin)
+  const others = neighboursOf(view, 'Edge').filter(each => each instanceof NodeView)
+  return past(others, place, NEW_SIZE, side === 'above' || side === 'below')
+}
+
+const othersThan = (view: View) =>
+  currentDiagram()!.ownedViews.filter((each): each is NodeView => each instanceof NodeView && each !== view)
+
+/** Moves a place on in its row or column, until a node of that size hides none of the others there. */
+function past(others: NodeView[], { x1, y1, x2, y2 }: Place, size: Size, isRow: boolean): Place {
+  const boxes = others.map(each => each.getBoundingBox())
+  let [x, y] = [x1, y1]
+  const isMet = (each: Rect) => rectInRect(each, new Rect(x, y, x + size.width, y + size.height))
+  for (let met: Rect | undefined; (met = boxes.find(isMet)); ) {
+    if (isRow) x = met.x2 + NODE_GAP
+    else y = met.y2 + NODE_GAP
+  }
+  return { x1: x, y1: y, x2: x2 + x - x1, y2: y2 + y - y1 }
 }
 
 /** Moves a place to the right, until names have room below the nodes of a row, the new one's as much as the others'. */
@@ -80,16 +102,6 @@ function besideNames(place: Place, neighbours: any[]): Place {
   const ends = row.map(each => each.left + (each.getCaption()?.getWidth() ?? 0) + NAME_GAP)
   const step = Math.max(0, ...ends.map(end => end - place.x1))
   return { x1: place.x1 + step, y1: place.y1, x2: place.x2 + step, y2: place.y2 }
-}
-
-/** Moves a place down, past all nodes that one as large as the view would lie on there. */
-function belowOthers({ x1, y1, x2, y2 }: Place, view: NodeView): Place {
-  const others = currentDiagram()!.ownedViews.filter(each => each instanceof NodeView && each !== view)
-  const boxes = others.map(each => each.getBoundingBox())
-  const area = new Rect(x1, y1, x1 + view.width, y1 + view.height)
-  for (let met: Rect | undefined; (met = boxes.find(each => rectInRect(each, area))); )
-    area.setRect(x1, met.y2 + NODE_GAP, area.x2, met.y2 + NODE_GAP + view.height)
-  return { x1, y1: area.y1, x2, y2: y2 + area.y1 - y1 }
 }
 
 /** Adds a node to the current diagram. Answers its view, which has its place and size already. */

@@ -1,12 +1,16 @@
+import { NodeView, Rect, type View } from 'tessaly/core/core.js'
+import { findFreePlace } from 'tessaly/core/free-space.js'
 import type { CreationOptions } from 'tessaly/notation/creation-options.js'
 import {
   addLink,
   addNode,
   isIncoming,
   isOutgoing,
+  NEW_SIZE,
   neighboursOf,
   placeBeside,
 } from 'tessaly/notation/neighbours.js'
+import { currentDiagram } from 'tessaly/notation/picks.js'
 
 /** A sign beside the view where the way parts or meets, with two further steps. */
 export interface Branch {
@@ -20,7 +24,7 @@ export interface Branch {
   offsets: [left: number, right: number, down: number]
 }
 
-/** Takes six steps of undo. Nothing comes to where nobody can scroll. */
+/** Takes six steps of undo. Nothing hides another node, or comes to where nobody can scroll. */
 export const addBranch =
   ({ sign, signOptions, step, edge, meets = false, offsets: [left, right, down] }: Branch) =>
   ({ view }: any): void => {
@@ -32,10 +36,15 @@ export const addBranch =
     })
     join(view, center)
     const y = meets ? center.top + down : center.getBottom() + down
-    for (const x of [center.left + left, center.getRight() + right]) join(center, addStep(step, x, y))
+    for (const x of [center.left + left, center.getRight() + right]) join(center, addStep(step, x, y, center))
   }
 
-function addStep(id: string, x: number, y: number): any {
-  const [x1, y1] = [Math.max(0, x), Math.max(0, y)]
+function addStep(id: string, x: number, y: number, sign: NodeView): any {
+  const [left, top] = [Math.max(0, x), Math.max(0, y)]
+  const wanted = new Rect(left, top, left + NEW_SIZE.width, top + NEW_SIZE.height)
+  const { x1, y1 } = findFreePlace(currentDiagram()!, wanted, {
+    beside: sign.getBoundingBox(),
+    counts: (view: View) => view instanceof NodeView,
+  })
   return addNode(id, { x1, y1, x2: x1, y2: y1 })
 }

@@ -13,7 +13,10 @@ import { asReply } from './sequence.js'
 /** What the buttons beside a lifeline and a connector of a communication diagram do. */
 export const communication: CommandTable = {
   'uml:add-connected-lifeline': ({ view }) =>
-    addNeighbour(view, { node: 'UMLLifeline', side: 'right', edge: 'UMLConnector' }),
+    addNeighbour(view, {
+      ...{ node: 'UMLLifeline', side: 'right', edge: 'UMLConnector' },
+      alike: (edge, view) => isOutgoing(edge, view) && !isBelow(edge, view),
+    }),
   'uml:add-self-connector': ({ view }) => addLink('UMLConnector', view, view),
   'uml:add-forward-message': ({ view }) => addWithLifeline(view, 'forward'),
   'uml:add-reverse-message': ({ view }) => addWithLifeline(view, 'reverse'),
@@ -21,8 +24,11 @@ export const communication: CommandTable = {
   'uml:add-reverse-message-comm': ({ view }) => addOn(view, 'reverse'),
 }
 
+/** Lifelines that came with a message stand in a row below, others in a column beside, lest lines run through them. */
+const isBelow = (edge: any, view: any) => edge.tail === view && edge.head.top >= view.getBottom() + 70
+
 function addWithLifeline(view: any, direction: string): any {
-  const place = placeBeside(view, 'below', neighboursOf(view, 'UMLConnector', isOutgoing))
+  const place = placeBeside(view, 'below', neighboursOf(view, 'UMLConnector', isBelow))
   return addOn(addLink('UMLConnector', view, addNode('UMLLifeline', { ...place })), direction)
 }
 
