@@ -179,6 +179,18 @@ test('a fragment comes as often as wanted, and can not be undone', () => {
   project.checkIndexes()
 })
 
+test('a project that was imported into another one can be deleted; what the open one begins with stays', () => {
+  const project = new TestProject()
+  const { manager, engine } = project
+  const inner = manager.importFromJson(project.root, project.text())
+  project.edit(() => engine.deleteElements([inner, project.root], []))
+  assert.deepEqual([inner.canDelete(), project.root.canDelete()], [true, false])
+  assert.deepEqual(project.root.ownedElements, [])
+  const library = manager.loadFromJson({ _type: 'UMLPackage' })
+  engine.deleteElements([library], [])
+  assert.equal(project.live(library), library)
+})
+
 test('imported data keeps its identifiers unless the project has them', () => {
   const project = new TestProject()
   const data = { _type: 'UMLClass', _id: 'C', name: 'C' }

@@ -216,8 +216,9 @@ export class Project extends ExtensibleModel {
     return false
   }
 
+  /** The open project stays; one that was imported into it may go again. */
   canDelete(): boolean {
-    return false
+    return !!this._parent
   }
 }
 

@@ -16,7 +16,8 @@ export class Deletion {
   constructor(project: Queries, models: Element[], views: Element[]) {
     for (const { _id } of [...models, ...views]) {
       const element = project.get(_id)
-      if (element && !(element instanceof type.Project)) this.#all.add(element)
+      // What the open project begins with has no owner, and stays.
+      if (element?._parent || element instanceof type.View) this.#all.add(element)
     }
     for (const element of this.#all) {
       const referrers = project.getReferrers(element)
