@@ -39,7 +39,7 @@ interface PropertyChange {
   'set-model'?: string
 }
 
-function setProperty({ model, property, value, 'set-model': path }: PropertyChange): void {
+function setProperty({ model, property, value, 'set-model': path } = {} as PropertyChange): void {
   const element = path ? valueAt(model, path) : model
   app.engine.setProperty(element, property, value)
 }
