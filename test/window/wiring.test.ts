@@ -70,6 +70,18 @@ test('another name of a type shows at once in what is typed by it, and so does u
   assert.deepEqual(await views(), [])
 })
 
+test('an imported element says what it lacks', async () => {
+  const notice = await main.run(() => {
+    const ownedElements = [{ _type: 'UMLAttribute' }, { _type: 'Pet' }, { _type: 'Pet' }]
+    const parent = app.project.getProject()
+    const added = app.project.importFromJson(parent, { _type: 'UMLPackage', ownedElements })
+    app.engine.deleteElements([added], [])
+    return document.querySelector('.toast-item')?.textContent
+  })
+  assert.equal(notice, "The file has parts that can't be used here: Pet (2).")
+  assert.match(main.errors.splice(0).join(), /type\.Pet is not registered/)
+})
+
 test('diagrams open, follow their name and close with the project', async () => {
   const names = () => main.run(() => app.diagrams.getWorkingDiagrams().map(({ name }) => name))
   await main.run(() => {

@@ -5,7 +5,7 @@ import { showDialog as askHowToPrint } from '../dialogs/print-dialog.js'
 import { exportAll, type ImageFormat, imageFormats, readyToExport } from '../engine/export/diagram-image.js'
 import { fileNameOf } from '../engine/export/requested-files.js'
 import { WORKING_FILE } from '../engine/project-manager.js'
-import { reported, reporting, USER_CANCELED } from '../engine/reporting.js'
+import { reported, reporting, USER_CANCELED, unusedParts } from '../engine/reporting.js'
 import type { CommandTable } from '../notation/command-table.js'
 import { currentDiagram } from '../notation/picks.js'
 import { files, fittingName, join, sanitizeFileName } from '../platform/files.js'
@@ -61,17 +61,12 @@ function mayOverwrite(path: string): boolean {
   if (path !== project.getFilename()) return true
   const losses = [
     files.isChanged(path) && 'Somebody else has written changes into the file meanwhile.',
-    project.skipped.size > 0 && unusedParts(),
+    project.skipped.size > 0 && unusedParts(project.skipped),
   ].filter(Boolean)
   if (losses.length === 0) return true
   const question = `${losses.join(' ')} Saving removes them from the file. Do you want to save it?`
   return dialogs.showConfirmDialog(question) === 'ok'
 }
-
-export const unusedParts = (parts: Iterable<string> = skippedParts()) =>
-  `The file has parts that can't be used here: ${[...parts].join(', ')}.`
-
-const skippedParts = () => Array.from(app.project.skipped, ([name, count]) => `${name} (${count})`)
 
 function newProject(template?: string): any {
   return replaceProject(() => startFrom(template))
@@ -105,7 +100,7 @@ function load(path: string, read: () => any): any {
   try {
     const project = read()
     if (!project) throw new Error('The file is empty.')
-    if (app.project.skipped.size > 0) app.toast.warning(unusedParts())
+    if (app.project.skipped.size > 0) app.toast.warning(unusedParts(app.project.skipped))
     return project
   } catch (error) {
     console.error(error)

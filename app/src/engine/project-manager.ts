@@ -117,7 +117,7 @@ export class ProjectManager extends EventEmitter {
       true,
     )
     this.repository.setModified(true)
-    this.announce('imported', filename, element)
+    this.announce('imported', filename, element, tree.skipped)
     return element
   }
 }

@@ -31,3 +31,9 @@ export function reported<Values extends unknown[], Result>(
     return result
   }
 }
+
+/** What a file holds and nothing here can use: names, each with its number where that is known. */
+export function unusedParts(parts: Iterable<string | [name: string, count: number]>): string {
+  const names = Array.from(parts, each => (typeof each === 'string' ? each : `${each[0]} (${each[1]})`))
+  return `The file has parts that can't be used here: ${names.join(', ')}.`
+}

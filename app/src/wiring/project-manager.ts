@@ -1,5 +1,6 @@
 import type { Diagram } from '../core/diagram.js'
 import { WORKING_FILE } from '../engine/project-manager.js'
+import { unusedParts } from '../engine/reporting.js'
 import { host } from '../platform/host.js'
 import { readStartParameters } from '../start-parameters.js'
 import { guarded } from '../utils/guarded.js'
@@ -45,7 +46,10 @@ export function setupProjectManager(): void {
   })
   on('beforeProjectClose', () => diagrams.saveWorkingDiagrams())
   addEventListener('beforeunload', () => diagrams.saveWorkingDiagrams()) // runs only when the page really goes
-  on('imported', (_filename, element) => modelExplorer.add(element, true))
+  on('imported', (_filename, element, skipped) => {
+    modelExplorer.add(element, true)
+    if (skipped.size > 0) app.toast.warning(unusedParts(skipped))
+  })
 }
 
 /** For a start that goes on with it. A request of the command line leaves no trace. */

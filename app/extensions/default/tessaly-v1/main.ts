@@ -1,4 +1,5 @@
-import { replaceProject, unusedParts } from 'tessaly/commands/file.js'
+import { replaceProject } from 'tessaly/commands/file.js'
+import { unusedParts } from 'tessaly/engine/reporting.js'
 
 const FILTERS = [
   { name: 'Tessaly 1 Files', extensions: ['uml'] },
