@@ -167,6 +167,26 @@ test('no menu item runs by its key behind a dialog', async () => {
   await undo()
 })
 
+test('a menu is about the text that is being edited, and gives the focus back', async () => {
+  await main.run(() => {
+    const diagram = app.diagrams.getCurrentDiagram()!
+    const options: any = { id: 'UMLClass', parent: diagram._parent, diagram, x1: 40, y1: 40 }
+    app.factory.createModelAndView(options)
+    app.diagrams.selectAll()
+  })
+  await main.click('#property-name')
+  await main.menu('Edit', 'Select All')
+  await main.menu('Edit', 'Cut')
+  await main.until(() => document.querySelector<HTMLInputElement>('#property-name:focus')?.value === '')
+  assert.deepEqual(await views(), ['UMLClassView '])
+
+  await main.click('#diagram-canvas')
+  await main.menu('File', 'Save As...')
+  await main.answer('Cancel')
+  await main.until(() => document.querySelector('#diagram-canvas:focus'))
+  while ((await views()).length > 0) await undo()
+})
+
 test('what a command refuses is told, whichever way it was chosen', async () => {
   await main.run(() => {
     app.commands.register('test:refuse', (how = 'by key') => {

@@ -219,6 +219,29 @@ export function bridge(beginning?: Beginning): void {
     true,
   )
 
+  // Menus and boxes of the frame take the focus out of this page. It comes back to where it was: whoever chooses "Cut" may
+  // mean a text.
+  let last: HTMLInputElement | null = null
+  let left: HTMLInputElement | null = null
+  addEventListener(
+    'blur',
+    ({ target }) => {
+      if (target === window) {
+        left = last // its own event came just before
+      } else {
+        last = target as HTMLInputElement
+        setTimeout(() => (last = null))
+      }
+    },
+    true,
+  )
+  addEventListener('focus', () => {
+    if (!left || document.activeElement !== document.body) return
+    const { selectionStart, selectionEnd } = left
+    left.focus({ preventScroll: true })
+    if (typeof selectionStart === 'number') left.setSelectionRange(selectionStart, selectionEnd)
+  })
+
   // Whoever looks at the frame finds out who has the focus.
   for (const type of ['focus', 'blur']) addEventListener(type, () => send('shell:focus'))
 
