@@ -175,9 +175,12 @@ test('a menu is about the text that is being edited, and gives the focus back', 
     app.diagrams.selectAll()
   })
   await main.click('#property-name')
-  await main.menu('Edit', 'Select All')
-  await main.menu('Edit', 'Cut')
-  await main.until(() => document.querySelector<HTMLInputElement>('#property-name:focus')?.value === '')
+  for (const item of ['Cut', 'Delete']) {
+    await main.type('Customer')
+    await main.menu('Edit', 'Select All')
+    await main.menu('Edit', item)
+    await main.until(() => document.querySelector<HTMLInputElement>('#property-name:focus')?.value === '')
+  }
   assert.deepEqual(await views(), ['UMLClassView '])
 
   await main.click('#diagram-canvas')

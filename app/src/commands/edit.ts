@@ -16,7 +16,7 @@ export const editCommands: CommandTable = {
   'edit:copy': ['Edit: Copy', unlessTyping('copy', copy)],
   'edit:copy-diagram-as-image': ['Edit: Copy Diagram As Image', copyDiagramAsImage],
   'edit:paste': ['Edit: Paste', unlessTyping('paste', paste)],
-  'edit:delete': ['Edit: Delete', deleteViews],
+  'edit:delete': ['Edit: Delete', unlessTyping('forwardDelete', deleteViews)],
   'edit:delete-from-model': ['Edit: Delete from Model', deleteFromModel],
   'edit:move-up': ['Edit: Move Up', () => moveAmongSiblings('moveUp')],
   'edit:move-down': ['Edit: Move Down', () => moveAmongSiblings('moveDown')],

@@ -204,7 +204,7 @@ export class Application extends EventEmitter {
     'console-log': (_window, ...values) => console.log(...values),
 
     ...Object.fromEntries(
-      ['undo', 'redo', 'cut', 'copy', 'paste'].map(action => [
+      ['undo', 'redo', 'cut', 'copy', 'paste', 'forwardDelete'].map(action => [
         `web-contents:${action}`,
         ({ native }: Window) => native.edit(action),
       ]),
