@@ -41,7 +41,10 @@ function renderText(field: TextField, component: Component, popup: Popup): Part 
     field.value = field.defaultValue = text
     if (field.matches(':focus')) field.select() // ready to be typed over
   }
-  field.addEventListener('focus', () => field.select())
+  // Whoever comes back from another window goes on typing.
+  let isAway = false
+  field.addEventListener('blur', () => (isAway = document.activeElement === field))
+  field.addEventListener('focus', () => isAway || field.select())
   field.addEventListener('change', () => popup.applyTexts())
   return { element: describe(field, component), field, show }
 }
