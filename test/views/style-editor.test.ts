@@ -110,6 +110,8 @@ test('lines, texts and other views have rows of their own', async () => {
   await page.run(() => app.engine.setProperty(app.repository.get('line1'), 'tailEndStyle', 1))
   await select('A')
   assert.deepEqual(await rows(), ['Font', 'Color', 'Line Style', 'Format', 'Shown Parts', 'Alignment'])
+  await press('Curve')
+  assert.ok(!(await shown()).includes('Curve'), 'a box has no line style')
   await select('line2', 'line1')
   assert.ok((await rows()).includes('Line End'))
   const found = await shown()

@@ -65,6 +65,7 @@ export class StyleEditorView extends EventEmitter {
     const changed = (field: string, value: unknown) => {
       const present = presentOf(this.#views)
       if (present.length > 0) this.emit('styleChanged', present, field, value)
+      this.show(present) // no button stays on for what none of the views has
     }
     const radios = (field: string, of: typeof options.lineModes) => makeRadios(field, of, changed)
     const toggles = (of: typeof options.formats) => makeToggles(of, changed)

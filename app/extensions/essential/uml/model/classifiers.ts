@@ -75,7 +75,7 @@ export class UMLClassifier extends UMLModelElement {
   getAssociationEnds(opposite = false): any[] {
     return app.repository
       .getRelationshipsOf(this, (each: unknown) => each instanceof type.UMLAssociation)
-      .map(({ end1, end2 }: any) => ((end1.reference === this) === opposite ? end2 : end1))
+      .map(({ end1, end2 }: any) => ((end1.reference === this) === (opposite === true) ? end2 : end1))
   }
 }
 
