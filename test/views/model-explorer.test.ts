@@ -154,6 +154,20 @@ test('many new elements come in sorted, and the last one is selected', async () 
   )
 })
 
+test('what the search finds can be copied and pasted into at once', async () => {
+  const find = async (name: string) => {
+    await page.click('.model-explorer [type=search]')
+    await page.key('Control+a')
+    await page.type(name)
+    await page.key('Enter')
+  }
+  await find('C')
+  await page.key('Control+c')
+  await find('Other')
+  await page.key('Control+v')
+  await page.until(() => (app.repository.get('Other') as any).ownedElements[0]?.name === 'C')
+})
+
 test('menus come up by key, too, beside what has them', async () => {
   await page.click(await rowOf('b'))
   await page.key('Shift+F10')

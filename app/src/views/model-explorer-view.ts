@@ -214,7 +214,10 @@ export class ModelExplorerView extends EventEmitter {
       nothing: 'Nothing found',
       find: text => this.repository.search(text, undefined, MOST_FOUND),
       text: textOf,
-      chosen: elem => this.select(this.repository.get(elem._id), true),
+      chosen: elem => {
+        this.select(this.repository.get(elem._id), true)
+        this.#tree.element.focus() // the next keys are about what was found
+      },
     })
   }
 
