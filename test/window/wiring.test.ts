@@ -1,8 +1,9 @@
 /** What one part of the window announces reaches the others. */
 import assert from 'node:assert/strict'
+import { readFileSync } from 'node:fs'
 import path from 'node:path'
 import test from 'node:test'
-import { eventually, nextWindow, startProgram } from '../support/driver.js'
+import { eventually, nextWindow, startProgram, temporaryFolder } from '../support/driver.js'
 
 const main = await startProgram()
 const center = { x: 500, y: 400 }
@@ -188,6 +189,24 @@ test('a menu is about the text that is being edited, and gives the focus back', 
   await main.answer('Cancel')
   await main.until(() => document.querySelector('#diagram-canvas:focus'))
   while ((await views()).length > 0) await undo()
+})
+
+test('who saves while writing a text goes on writing it', async () => {
+  const file = path.join(temporaryFolder(), 'written.mdj')
+  await main.run(() => app.modelExplorer.select(app.project.getProject().ownedElements[0]))
+  await main.click('#documentation')
+  await main.type('One.')
+  await main.key('Control+s')
+  await main.answer('Save', file)
+  await eventually(() => assert.match(readFileSync(file, 'utf8'), /"One\."/))
+  await main.until(() => document.querySelector('#documentation:focus'))
+  await main.type(' Two.')
+  assert.equal(
+    await main.run(() => document.querySelector<HTMLInputElement>('#documentation')!.value),
+    'One. Two.',
+  )
+  await main.click('#diagram-canvas')
+  for (let steps = 0; steps < 2; steps++) await undo()
 })
 
 test('what a command refuses is told, whichever way it was chosen', async () => {

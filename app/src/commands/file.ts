@@ -10,7 +10,7 @@ import type { CommandTable } from '../notation/command-table.js'
 import { currentDiagram } from '../notation/picks.js'
 import { files, fittingName, join, sanitizeFileName } from '../platform/files.js'
 import { host } from '../platform/host.js'
-import { finishTyping } from '../platform/text-focus.js'
+import { commitTyping } from '../platform/text-focus.js'
 import { Strings } from '../strings.js'
 
 const ALL_FILES = { name: 'All Files', extensions: ['*'] }
@@ -47,12 +47,6 @@ async function save(path?: string | null, saveAs = false): Promise<any> {
   } catch (error) {
     dialogs.showErrorDialog(`File System Error (Error=${textOf(error)})`)
   }
-}
-
-/** Panels commit a text when its field loses the focus; without an open diagram the canvas can't take it. */
-function commitTyping(): void {
-  document.getElementById('diagram-canvas')?.focus()
-  finishTyping()
 }
 
 /** What somebody else wrote meanwhile, is damaged, or belongs to extensions that aren't installed here would be lost. */

@@ -9,3 +9,13 @@ export function finishTyping(within: Node = document): void {
   if (isTextFocused() && within.contains(document.activeElement))
     (document.activeElement as HTMLElement).blur()
 }
+
+/** Panels take over the text that is being typed, and the user goes on typing. */
+export function commitTyping(): void {
+  if (!isTextFocused()) return
+  const field = document.activeElement as HTMLInputElement
+  const { selectionStart, selectionEnd } = field
+  field.blur()
+  field.focus({ preventScroll: true })
+  if (typeof selectionStart === 'number') field.setSelectionRange(selectionStart, selectionEnd)
+}
