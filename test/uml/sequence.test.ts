@@ -111,6 +111,16 @@ test('a created lifeline stands level with its message, a destroyed one ends in 
   assert.deepEqual([x2 >= 350, y2], [true, studio.live(b).getBottom() + 10])
 })
 
+test('nobody creates himself, and no two each other: they would go further down with each repaint', () => {
+  const lifelines = [100, 300, 500].map(lifeline)
+  const loop = studio.draw('Self Message', { at: [540, 130, 540, 130] })
+  const sent = [send('Message', 140, 340, 180), send('Message', 340, 140, 220)]
+  for (const each of [loop, ...sent])
+    studio.edited(() => studio.engine.setProperty(studio.live(each).model, 'messageSort', 'createMessage'))
+  const tops = lifelines.map(each => studio.live(each).top)
+  assert.deepEqual(tops, [40, 40, 40])
+})
+
 test('a message to oneself is a loop with its text beside it', () => {
   const a = lifeline(100)
   const loop = studio.draw('Self Message', { at: [140, 130, 140, 130] })

@@ -55,11 +55,19 @@ export class Conversation {
     return Math.max(0, ...(this.#atLine.get(line) ?? []).map(({ reach }) => reach))
   }
 
-  /** The message that creates the owner of a line. */
+  /** The message that creates the owner of a line; none when that would have to be there already, to send it. */
   creatorOf(line: View): UMLSeqMessageView | undefined {
-    const isCreator = ({ view }: Utterance) =>
+    const creator = this.#creationAt(line)
+    const senders = new Set<View | null>()
+    for (let each = creator; each && !senders.has(each.tail); each = this.#creationAt(each.tail))
+      senders.add(each.tail)
+    return senders.has(line) ? undefined : creator
+  }
+
+  #creationAt(line: View | null): UMLSeqMessageView | undefined {
+    const isCreation = ({ view }: Utterance) =>
       view.head === line && view.model?.messageSort === 'createMessage'
-    return this.#atLine.get(line)?.find(isCreator)?.view
+    return this.#atLine.get(line)?.find(isCreation)?.view
   }
 
   /** The front-most bar of a line at a height. */
