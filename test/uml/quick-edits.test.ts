@@ -174,6 +174,12 @@ test('notes and constraints stand beside the name of a line', async () => {
   const [left, beside] = [constraint, second].map(each => Number(/ (\d+),/.exec(each)![1]))
   assert(beside + 50 < left, 'below the first constraint it would lie on the line')
   assert.equal(tie, 'UMLConstraintLink Constraint1→G')
+  await page.run(() => {
+    const diagram = app.diagrams.getCurrentDiagram()!
+    const ends = app.quickedits.getEdgeViewOption(views.A, views.G)
+    app.factory.createModelAndView({ id: 'NoteLink', diagram, parent: diagram._parent, ...ends })
+  })
+  assert.match((await press('A', 'uml:add-note'))[0], /^UMLNote /, 'also where a line is tied to the view')
 })
 
 test('the next item is edited after one was added, moved or deleted', async () => {

@@ -68,17 +68,16 @@ export function addNeighbour(view: any, row: Neighbour): any {
 export const isOutgoing = (edge: EdgeView, view: View) => edge.tail === view
 export const isIncoming = (edge: EdgeView, view: View) => edge.head === view
 
-/** The views at the other ends of a view's edges; all those of the kind without a test. */
+/** The nodes at the other ends of a view's edges; all those of the kind without a test. */
 export function neighboursOf(view: View, edge: string, test?: (edge: any, view: View) => boolean): any[] {
-  const nodes = app.quickedits.getBothNodes(view, type[`${edge}View`], each => test?.(each, view) ?? true)
-  return nodes.filter(each => each !== view)
+  const ends = app.quickedits.getBothNodes(view, type[`${edge}View`], each => test?.(each, view) ?? true)
+  return ends.filter(each => each !== view && each instanceof NodeView)
 }
 
 /** Where a new node goes: in line with the neighbours, if they are in sight, and past those that other edges lead to. */
 export function placeBeside(view: any, side: Side, neighbours: any[], margin?: number): Place {
   const place = app.quickedits[placements[side]](view.getBoundingBox(), neighbours, margin)
-  const others = neighboursOf(view, 'Edge').filter(each => each instanceof NodeView)
-  return past(others, place, NEW_SIZE, side === 'above' || side === 'below')
+  return past(neighboursOf(view, 'Edge'), place, NEW_SIZE, side === 'above' || side === 'below')
 }
 
 const othersThan = (view: View) =>

@@ -22,17 +22,17 @@ export const compositeStructure: CommandTable = {
 
 const opposite = { above: 'below', below: 'above', left: 'right', right: 'left' } as const
 
-/** Where a port on the border of its container looks; above for what lies within. */
+/** Where a port on the border of its container looks; above for what lies within, or in none. */
 function outwardSide(view: any): Side {
   const { containerView: container } = view
+  if (!container) return 'above'
   if (view.getRight() > container.getRight()) return 'right'
   if (view.left < container.left) return 'left'
   return view.getBottom() > container.getBottom() ? 'below' : 'above'
 }
 
 function addInterface(view: any, edge: string): any {
-  const side = view.containerView ? outwardSide(view) : 'above'
-  const place = placeBeside(view, side, neighboursOf(view, edge, isOutgoing))
+  const place = placeBeside(view, outwardSide(view), neighboursOf(view, edge, isOutgoing))
   const added = addNode('UMLInterface', { ...place })
   if (edge === 'UMLInterfaceRealization' && view.model instanceof UMLPort) ensureType(view)
   return addLink(edge, view, added)
