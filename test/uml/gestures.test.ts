@@ -77,6 +77,11 @@ test('the tail of an association goes to another class, in one step of undo', ()
   reconnect(edge, show('UMLPackageView', project.add('UMLPackage')), true)
   assert.deepEqual(notices, ['Invalid Connection', 'Association cannot be connected to Package'])
   assert.equal(edge.tail, a)
+
+  const tie = connect('UMLNoteLinkView', null, a, edge)
+  const second = connect('UMLNoteLinkView', null, a, tie)
+  for (const end of [tie, second]) reconnect(tie, end, false)
+  assert.equal(tie.head, edge, 'a line leads neither to itself nor to one that is tied to it')
 })
 
 test('messages of a communication follow the lifeline at the moved end of their connector', () => {

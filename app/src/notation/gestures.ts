@@ -3,6 +3,7 @@ import type { Points } from '../core/graphics/points.js'
 import type { EdgeView } from '../core/views/edge-view.js'
 import type { View } from '../core/views/view.js'
 import { editor } from './picks.js'
+import { reachable } from './relationships.js'
 
 /** Moves views into another one, or with null onto the diagram's ground, and their elements with them. */
 export function changeContainer(views: View[], dx: number, dy: number, containerView: View | null): void {
@@ -19,7 +20,12 @@ export function reconnect(edge: EdgeView, points: Points, end: View, isTail: boo
 }
 
 function refusalOf(edge: EdgeView, end: View, isTail: boolean): string | null {
+  if (dependsOn(end, edge)) return 'Invalid Connection'
   if (edge.canConnectTo(end, isTail) && (end.model || !edge.model)) return null
   if (!edge.model || !end.model) return 'Invalid Connection'
   return `${edge.model.getDisplayClassName()} cannot be connected to ${end.model.getDisplayClassName()}`
 }
+
+/** Whether a view's place follows from that of an edge, through the ends of lines. */
+const dependsOn = (view: View, edge: EdgeView): boolean =>
+  reachable([view], ({ tail, head }: any) => [tail, head].filter(Boolean)).includes(edge)
