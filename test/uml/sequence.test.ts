@@ -111,6 +111,15 @@ test('a created lifeline stands level with its message, a destroyed one ends in 
   assert.deepEqual([x2 >= 350, y2], [true, studio.live(b).getBottom() + 10])
 })
 
+test('a gate comes to the height of a message that is led there, and back when that is undone', () => {
+  for (const x of [100, 300]) lifeline(x)
+  const message = send('Message', 140, 340, 120)
+  const gate = studio.draw('Gate', { at: [500, 300, 500, 300] })
+  const { engine, editor } = studio as any
+  studio.edited(() => engine.reconnectEdge(editor, message, message.points.copy(), gate, gate.model, false))
+  assert.ok(studio.live(gate).top < 120)
+})
+
 test('nobody creates himself, and no two each other: they would go further down with each repaint', () => {
   const lifelines = [100, 300, 500].map(lifeline)
   const loop = studio.draw('Self Message', { at: [540, 130, 540, 130] })

@@ -7,7 +7,7 @@ import type { EdgeView } from '../core/views/edge-view.js'
 import type { NodeView } from '../core/views/node-view.js'
 import type { ParasiticView } from '../core/views/parasitic-views.js'
 import type { View } from '../core/views/view.js'
-import { addInnerEdges, affectedBy, withContents } from './affected-views.js'
+import { addInnerEdges, affectedBy, outermost, withContents } from './affected-views.js'
 import { placeInContainer, recordContainerChange } from './containers.js'
 import { Edits, given, hasField } from './edits.js'
 import { measure, type ViewEditor } from './measurement.js'
@@ -98,7 +98,8 @@ export class ViewEdits extends Edits {
       edge[side] = newParticipant
       return () => (edge[side] = before)
     }
-    this.#change('reconnect edge', editor, [edge], connect, builder => {
+    const views = [edge, outermost(newParticipant)] // some ends move or grow to what is led there
+    this.#change('reconnect edge', editor, views, connect, builder => {
       builder.fieldAssign(edge, side, newParticipant)
       if (edge.model && newParticipantModel) {
         recordNewEnd(builder, edge.model, newParticipantModel, side === 'tail')
