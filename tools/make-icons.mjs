@@ -48,7 +48,9 @@ function pictureOf(drawing) {
   return `${open(24, STROKE * 1.5)}<path d='${shapes.join('')}'/></svg>`
 }
 
-const head = `/* Written by tools/make-icons.mjs from the drawings in the folders "icons". Many are from Tabler Icons:
+/** Read late: this module loads before the packages are installed. */
+const writeHead =
+  () => `/* Written by tools/make-icons.mjs from the drawings in the folders "icons". Many are from Tabler Icons:
 
 ${readFileSync(path.join(openSet, 'LICENSE'), 'utf8').trim()} */
 
@@ -105,6 +107,7 @@ function sheetOf(name, icons) {
 }
 
 export async function makeIcons() {
+  const head = writeHead()
   const icons = [...(await readDrawings())]
   const sheets = new Map(icons.map(([, { sheet }]) => [sheet, sheetOf(sheet, icons)]))
   const inSheet = ({ drawing, sheet }) => {
