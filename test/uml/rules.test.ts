@@ -59,7 +59,7 @@ test('what a model is told', () => {
     [
       [
         ['Class A', { name: '' }],
-        ['Note N', { name: '' }],
+        ['Object O', { name: '' }],
       ] as Written[],
       ['UML001 A'],
     ],
