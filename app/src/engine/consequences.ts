@@ -2,7 +2,7 @@ import type { Diagram } from '../core/diagram.js'
 import { type Operation, Operator, type Step } from '../core/operation-builder.js'
 import type { Repository } from '../core/repository.js'
 import type { View } from '../core/views/view.js'
-import { affectedBy, textsBeside, viewsOf, withContents } from './affected-views.js'
+import { affectedBy, outermost, textsBeside, viewsOf, withContents } from './affected-views.js'
 import { type ViewEditor, Watch } from './measurement.js'
 
 /**
@@ -27,11 +27,13 @@ export function recordConsequences(repository: Repository, editor: ViewEditor): 
     const watch = watched.get(operation)
     if (!watch) return // undo and redo are announced, too
     watched.delete(operation)
-    const created = withContents(newViews(repository, operation))
+    const created = withContents(newViews(repository, operation, editor.diagram))
     watch.add(created)
     watch.add(textsBeside(editor.diagram, created))
+    const differences = watch.settle(editor)
+    if (differences.length === 0) return
     const recorded = new Set(operation.ops.map(({ arg }) => `${arg._id} ${arg.f}`))
-    for (const { elem, f, n, o } of watch.settle(editor)) {
+    for (const { elem, f, n, o } of differences) {
       const { _id } = elem
       if (recorded.has(`${_id} ${f}`) || repository.get(_id) !== elem) continue
       operation.ops.push({ op: Operator.FIELD_ASSIGN, arg: { _id, f, n, o: o ?? null } })
@@ -39,9 +41,10 @@ export function recordConsequences(repository: Repository, editor: ViewEditor): 
   })
 }
 
-function newViews(repository: Repository, operation: Operation): View[] {
+/** Those on other diagrams, as on one that is being generated, find their places when that is shown. */
+function newViews(repository: Repository, operation: Operation, diagram: Diagram | null): View[] {
   const inserted = [...identifiersIn(operation, Operator.INSERT)].map(each => repository.get(each))
-  return inserted.filter(each => each instanceof type.View)
+  return inserted.filter(each => each instanceof type.View && outermost(each)._parent?._id === diagram?._id)
 }
 
 /** What new views name as their ends, hosts and containers: these may grow to them. */
