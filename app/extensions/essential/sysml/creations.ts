@@ -6,7 +6,6 @@ import {
   type DiagramPlace,
   type ModelAndViewFunction,
 } from 'tessaly/notation/notation.js'
-import { UMLClassifier } from '../uml/elements.js'
 import { viewForGeneralDiagramFn } from '../uml/factory/drops.js'
 import { viewForBlockDefinitionDiagramFn, viewForInternalBlockDiagramFn } from './drops.js'
 import { SysMLBlock, SysMLConstraintBlock, SysMLInternalBlockDiagram, SysMLProperty } from './elements.js'
@@ -91,7 +90,7 @@ export const creations: Creations = {
     SysMLPort: onBorder(
       'Port',
       { field: 'ports', 'generate-name': 'Port' },
-      UMLClassifier,
+      SysMLBlock,
       'Port should be placed in a typed part',
     ),
     SysMLConstraintParameter: onBorder(
