@@ -52,6 +52,8 @@ test('ports belong to the type of a part, or to the block whose frame they lie o
   )
   assert.equal(studio.refusal('Port', null, part), 'Port should be placed in a typed part')
   assert.equal(studio.refusal('Port'), 'Port should be placed in a block or a part')
+  studio.engine.setProperty(part.model, 'type', studio.add('SysMLValueType'))
+  assert.equal(studio.refusal('Port', null, part), 'Port should be placed in a typed part')
   studio.engine.setProperty(part.model, 'type', engine)
   const port = studio.draw('Port', { head: part })
   assert.deepEqual([port.model._parent, port.containerView], [engine, part])
@@ -167,4 +169,12 @@ test('an item flow is named by the types that it leads between', async () => {
   const [flow] = connector.ownedElements
   assert.deepEqual([flow.source, flow.target, flow.realizingConnectors], [gearbox, engine, [connector]])
   assert.deepEqual([connector.getItemFlows('end1'), connector.getItemFlows('end2')], [[flow], []])
+})
+
+test('a type that is a mere text is no choice of the picker', async () => {
+  const { studio } = inside()
+  const part = draw(studio, 'Part', 'Engine')
+  studio.answers.push({ buttonId: 'ok', returnValue: null })
+  await studio.run('sysml:select-block', { view: part })
+  assert.deepEqual(studio.shown.at(-1)!.slice(0, 3), ['showDialog', 'Select Block', null])
 })

@@ -1,3 +1,4 @@
+import { Model } from 'tessaly/core/core.js'
 import { valueAt } from 'tessaly/core/property-path.js'
 import type { Command } from 'tessaly/engine/command-manager.js'
 import type { CommandTable } from 'tessaly/notation/command-table.js'
@@ -33,7 +34,8 @@ export function typePicker(title: string, kind: any): Command {
 }
 
 export async function pick(title: string, element: any, field: string, kind: any): Promise<void> {
-  const { buttonId, returnValue } = await app.elementPickerDialog.showDialog(title, element[field], kind)
+  const current = element[field] instanceof Model ? element[field] : null // a type may be a mere text
+  const { buttonId, returnValue } = await app.elementPickerDialog.showDialog(title, current, kind)
   if (buttonId === 'ok') app.engine.setProperty(element, field, returnValue)
 }
 
