@@ -49,14 +49,16 @@ export class BPMNEventView extends BPMNFloatingNodeView {
   drawObject(canvas: Canvas): void {
     const { model } = this
     const box = this.getBoundingBox()
-    if (isA(model, 'BPMNImplicitThrowEvent')) return
-    ellipse.fill(canvas, box)
-    if (isA(model, 'BPMNEndEvent')) inWidth(canvas, 3, () => ellipse.outline(canvas, box))
-    else this.#drawRings(canvas, model, box)
-    drawEventMarker(canvas, model, box, isA(model, 'BPMNThrowEvent'))
+    if (!isA(model, 'BPMNImplicitThrowEvent')) this.#drawRings(canvas, model, box)
+    drawEventMarker(canvas, model, box, isA(model, 'BPMNEndEvent', 'BPMNIntermediateThrowEvent'))
   }
 
   #drawRings(canvas: Canvas, event: any, box: Rect): void {
+    ellipse.fill(canvas, box)
+    if (isA(event, 'BPMNEndEvent')) {
+      inWidth(canvas, 3, () => ellipse.outline(canvas, box))
+      return
+    }
     if (isA(event, 'BPMNStartEvent')) {
       const isInner = isA(event._parent, 'BPMNSubProcess') || isA(event._parent?._parent, 'BPMNSubProcess')
       ellipse.outline(canvas, box, isInner && !event.isInterrupting ? DASHED : undefined)
