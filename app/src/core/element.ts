@@ -137,10 +137,7 @@ export class Element {
 
   /** Records the plain fields, those that neither own nor refer to elements. */
   assignTo(memento: Memento): void {
-    for (const { name, kind } of attributesOf(this)) {
-      const value = plainValue((this as any)[name], kind)
-      if (value !== undefined) memento[name] = value
-    }
+    plainFieldsOf(this).record(this, memento)
   }
 
   assignFrom(memento: Memento): void {
@@ -153,12 +150,7 @@ export class Element {
 
   diff(memento: Memento): Difference[] {
     const differences: Difference[] = []
-    for (const { name, kind } of attributesOf(this)) {
-      const value = plainValue((this as any)[name], kind)
-      if (value !== undefined && value !== memento[name]) {
-        differences.push({ elem: this, f: name, n: value, o: memento[name] })
-      }
-    }
+    plainFieldsOf(this).compare(this, memento, differences)
     return differences
   }
 
@@ -300,9 +292,28 @@ const childrenOf = perClass(attributes =>
   ]),
 )
 
-/** The value as mementos keep it; nothing for an empty field and for one that holds elements. */
-function plainValue(value: any, kind: MetaAttribute['kind']): unknown {
-  if (value === null || value === undefined) return undefined
-  if (kind === 'prim' || kind === 'enum') return value
-  return kind === 'custom' ? value.__write() : undefined
-}
+/** Edits record and compare all views that they may change. Empty fields and those that hold elements don't count. */
+const plainFieldsOf = perClass(attributes => {
+  const forEachValue = (step: string) => [
+    'let value',
+    ...attributes
+      .filter(({ kind }) => kind === 'prim' || kind === 'enum' || kind === 'custom')
+      .map(({ name, kind }) => {
+        const field = JSON.stringify(name)
+        const value = `element[${field}]${kind === 'custom' ? '?.__write()' : ''}`
+        return `value = ${value}; if (value !== undefined && value !== null) ${step.replaceAll('FIELD', field)}`
+      }),
+  ]
+  return {
+    record: written<(element: Element, memento: Memento) => void>(
+      'element, memento',
+      forEachValue('memento[FIELD] = value'),
+    ),
+    compare: written<(element: Element, memento: Memento, differences: Difference[]) => void>(
+      'element, memento, differences',
+      forEachValue(
+        'if (value !== memento[FIELD]) differences.push({ elem: element, f: FIELD, n: value, o: memento[FIELD] })',
+      ),
+    ),
+  }
+})
