@@ -28,7 +28,9 @@ test('a process is drawn into pools and lanes, and flows join its steps', () => 
   assert.equal(timer.model._parent, task.model)
 
   const note = studio.draw('Note')
-  assert.equal(studio.draw('Sequence Flow', { tail: task, head: pool }).model._parent, task.model)
+  const flow = studio.draw('Sequence Flow', { tail: task, head: pool })
+  assert.equal(flow.model._parent, task.model)
+  assert.deepEqual([flow.canConnectTo(lane), flow.canConnectTo(flow)], [true, false])
   const refusals: [tool: string, tail: any, head: any, text: string][] = [
     ['Sequence Flow', task, note, 'Invalid connection (BPMNSequenceFlow)'],
     ['Association', task, note, 'Invalid connection (BPMNAssociation)'],

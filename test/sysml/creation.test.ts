@@ -79,11 +79,12 @@ test('constraint parameters belong to the constraint block that types their cons
 test('connectors join parts and ports, and belong to the block', () => {
   const { studio, block, engine } = inside()
   const [a, b] = [draw(studio, 'Part', engine), draw(studio, 'Reference')]
-  const { model } = studio.draw('Connector', { tail: a, head: studio.draw('Port', { head: a }) })
-  assert.equal(model._parent, block)
+  const connector = studio.draw('Connector', { tail: a, head: studio.draw('Port', { head: a }) })
+  assert.equal(connector.model._parent, block)
   assert.equal(studio.draw('Connector', { tail: a, head: b }).model.end2.reference, b.model)
   const box = studio.add('SysMLBlockView', studio.diagram, { model: engine }, 'ownedViews')
   assert.equal(studio.refusal('Connector', a, box), 'Connector should connect between Parts or Ports')
+  assert.deepEqual([connector.canConnectTo(b), connector.canConnectTo(box)], [true, false])
   studio.diagram = studio.add('SysMLInternalBlockDiagram', studio.home)
   assert.equal(studio.refusal('Part'), 'SysMLProperty should be placed in a Block')
   assert.equal(studio.refusal('Conform', a), 'Invalid connection (SysMLConform)')

@@ -1,6 +1,12 @@
-import type { Canvas } from 'tessaly/core/core.js'
+import type { Canvas, View } from 'tessaly/core/core.js'
 import { roundBox } from 'tessaly/core/views/figures.js'
-import { CaptionedNodeView, NamedEdgeView, NamedNodeView, type Shape } from 'tessaly/notation/notation.js'
+import {
+  CaptionedNodeView,
+  NamedEdgeView,
+  NamedNodeView,
+  type Shape,
+  showsAny,
+} from 'tessaly/notation/notation.js'
 
 export const card = roundBox(() => 10)
 
@@ -23,6 +29,10 @@ export class BPMNFloatingNodeView extends CaptionedNodeView {}
 
 export class BPMNGeneralEdgeView extends NamedEdgeView {
   headEndStyle = NamedEdgeView.ES_SOLID_ARROW
+
+  canConnectTo(view: View): boolean {
+    return showsAny(view, 'BPMNBaseElement')
+  }
 }
 
 type Line = [x1: number, y1: number, x2: number, y2: number]

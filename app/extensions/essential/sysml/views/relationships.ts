@@ -1,6 +1,6 @@
-import { type Canvas, type EdgeLabelView, EdgeParasiticView, Point } from 'tessaly/core/core.js'
+import { type Canvas, type EdgeLabelView, EdgeParasiticView, Point, type View } from 'tessaly/core/core.js'
 import { distance } from 'tessaly/core/graphics/coord.js'
-import { addEdgeLabel, bindModel, setText, showText } from 'tessaly/notation/notation.js'
+import { addEdgeLabel, bindModel, setText, showsAny, showText } from 'tessaly/notation/notation.js'
 import {
   UMLConnectorView,
   UMLDependencyView,
@@ -49,6 +49,10 @@ export class SysMLConnectorView extends UMLConnectorView {
     super()
     this.itemFlowToHeadLabel = addEdgeLabel(this, EdgeParasiticView.EP_MIDDLE, Math.PI / 2, 15)
     this.itemFlowToTailLabel = addEdgeLabel(this, EdgeParasiticView.EP_MIDDLE, -Math.PI / 2, 15)
+  }
+
+  canConnectTo(view: View): boolean {
+    return showsAny(view, 'SysMLProperty', 'SysMLPort')
   }
 
   update(canvas: Canvas): void {
