@@ -102,8 +102,7 @@ export class Diagram extends ExtensibleModel {
     const views = this.#byDrawing.of(this.ownedViews)
     if (!only || views !== this.#arranged) this.#reaches.forgetAll()
     this.#arranged = views
-    forEach(canvas, views, view => {
-      if (only && !only.has(view)) return
+    forEach(canvas, only ? views.filter(view => only.has(view)) : views, view => {
       this.#reaches.forget(view)
       arrange(view, canvas)
     })
@@ -358,12 +357,12 @@ function paint(view: View, canvas: Canvas): void {
 }
 
 /** A view that fails is left out; the others are drawn as if it weren't there. */
-function forEach(canvas: Canvas, views: View[], step: (view: View, index: number) => void): void {
-  for (const [index, view] of views.entries()) {
+function forEach(canvas: Canvas, views: View[], step: (view: View) => void): void {
+  for (const view of views) {
     const { stateStack, lineWidth, alpha } = canvas
     const depth = stateStack.length
     try {
-      step(view, index)
+      step(view)
     } catch (error) {
       console.error(`${view.getClassName()} ${view._id} can't be drawn:`, error)
       stateStack.length = depth

@@ -12,6 +12,7 @@ import type { EdgeView } from '../core/views/edge-view.js'
 import type { NodeView } from '../core/views/node-view.js'
 import type { ParasiticView } from '../core/views/parasitic-views.js'
 import type { View } from '../core/views/view.js'
+import { outermost } from '../engine/affected-views.js'
 import { putInPlace } from '../engine/arrangement.js'
 import { EditorPicture } from './editor-picture.js'
 import { ContainmentHandlingProxy } from './mouse-handlers/containment-handling-proxy.js'
@@ -380,7 +381,8 @@ export class DiagramEditor extends EventEmitter {
 
 /** Undoing a creation takes views away that may be selected. */
 function deselectMissingViews(diagram: Diagram): void {
-  const present = new Set<unknown>(diagram.ownedViews)
+  const selected = new Set(diagram.selectedViews.map(outermost))
+  const present = new Set<unknown>(diagram.ownedViews.filter(view => selected.has(view)))
   const isPresent = (view: View): boolean => {
     if (present.has(view)) return true
     const owner = view._parent as View | null
