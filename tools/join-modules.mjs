@@ -1,6 +1,7 @@
 // Joins the hundreds of modules that each window of the program loads: one file for the program, and one for all its
 // extensions. They lie in app/.joined. At every module's address a small one hands on what the joined file holds, so
 // whoever imports it gets the same classes.
+import { spawnSync } from 'node:child_process'
 import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { globSync } from './files.mjs'
@@ -79,7 +80,8 @@ async function writeJoined(folder) {
   const packages = results.flatMap(({ metafile }) =>
     Object.values(metafile.outputs).flatMap(each => each.imports),
   )
-  await joinHost(build, options, path.join(folder, 'svg-request.js'), modules)
+  await joinHost(build, options, path.join(folder, 'svg-request.cjs'), modules)
+  spawnSync(process.execPath, [path.join(import.meta.dirname, 'compile-ahead.mjs'), folder])
   for (const name of ['dark.html', 'light.html', 'model.html'])
     writeFileSync(
       path.join(folder, 'src/static', name),
@@ -186,12 +188,15 @@ const modulesOf = (holder, holderOf, modules) => ({
   },
 })
 
+/** In the host's joined file. */
+const urlOf = address => `require('node:url').pathToFileURL(__dirname + '/..${address}').href`
+
 /** What draws SVG files for the command line, with all notations: the host is done before it had found the modules. */
 function joinHost(build, options, outfile, modules) {
   const addresses = [...modules.keys()].filter(each =>
     /^\/extensions\/essential\/[^/]+\/elements\.js$/.test(each),
   )
-  const entries = addresses.map((each, i) => `[new URL('..${each}', import.meta.url).href]: start${i}`)
+  const entries = addresses.map((each, i) => `[${urlOf(each)}]: start${i}`)
   const contents = `export * from '/src/main-process/svg-request.js'
     ${addresses.map((each, i) => `import * as start${i} from '${each}'`).join('\n')}
     globalThis.joinedExtensions = async () => ({ starts: { ${entries.join(', ')} } })`
@@ -218,8 +223,8 @@ function joinHost(build, options, outfile, modules) {
         const address = addressOf(file)
         if (!modules.has(address)) return undefined
         const contents = withOwnNames(modules.get(address).text)
-          .replaceAll('import.meta.dirname', `(import.meta.dirname + '/..${path.posix.dirname(address)}')`)
-          .replaceAll('import.meta.url', `new URL('..${address}', import.meta.url).href`)
+          .replaceAll('import.meta.dirname', `(__dirname + '/..${path.posix.dirname(address)}')`)
+          .replaceAll('import.meta.url', urlOf(address))
         return { contents, resolveDir: path.dirname(file) }
       })
     },
@@ -229,13 +234,11 @@ function joinHost(build, options, outfile, modules) {
     stdin: { contents, resolveDir: app },
     outfile,
     plugins: [resolveOwn],
-    format: 'esm',
+    minifyIdentifiers: true,
+    format: 'cjs',
     platform: 'node',
     target: 'node20',
     external: ['vanilla-colorful/*'],
-    banner: {
-      js: "import { createRequire } from 'node:module'; const require = createRequire(import.meta.url);",
-    },
   })
 }
 

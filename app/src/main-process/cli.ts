@@ -1,9 +1,9 @@
 /** Requests from a terminal: `tessaly image model.mdj -f svg`. */
 import { existsSync, readFileSync } from 'node:fs'
 import path from 'node:path'
-import { pathToFileURL } from 'node:url'
 import { Command, Option } from 'commander'
 import type { Application } from './application.js'
+import { runCompiled } from './compiled-script.js'
 
 interface Request {
   help: string
@@ -88,9 +88,10 @@ export async function handle(
       if (areMissing(file, given.template)) return
       process.stdout.on('error', () => process.exit(1)) // whoever reads it has seen enough
       if (name === 'image' && given.format === 'svg') {
-        const joined = path.join(import.meta.dirname, '../../.joined/svg-request.js') // quicker than many modules
-        const name = existsSync(joined) ? pathToFileURL(joined).href : './svg-request.js'
-        const { writeWithoutWindow }: typeof import('./svg-request.js') = await import(name)
+        const joined = path.join(import.meta.dirname, '../../.joined/svg-request.cjs') // quicker than many modules
+        const { writeWithoutWindow }: typeof import('./svg-request.js') = existsSync(joined)
+          ? runCompiled(joined).exports
+          : await import('./svg-request.js')
         if (await writeWithoutWindow(file, given.select, given.output, userPath)) return
       }
       await run(file, name, values(given), start)

@@ -1,0 +1,38 @@
+/**
+ * The browser takes longest to start, so it does so while the host still loads the rest of itself: import here only what
+ * comes before that.
+ */
+import path from 'node:path'
+import { startAhead } from '../platform/browser.js'
+import { firstOrHandOver, surviveFaults } from '../platform/first-start.js'
+import { lastScheme, StoreFile, storeFileIn } from '../platform/store.js'
+import { makeUserFolder } from '../platform/system.js'
+import type { StartParameters } from '../start-parameters.js'
+import type { Application } from './application.js'
+import { lastBounds } from './last-bounds.js'
+
+/** Starts the program, unless it runs already: then that one opens another window. */
+export async function open(userPath: string, file?: string): Promise<void> {
+  surviveFaults()
+  const parameters: StartParameters = file ? { fileToOpen: path.resolve(file) } : {}
+  let application: Application | undefined
+  const receive = (later: StartParameters) => void application?.openWindow(later)
+  if (!(await firstOrHandOver(userPath, parameters, receive))) return
+  application = await start(userPath, Boolean(process.env.TESSALY_HEADLESS), async () => {
+    const { ExtensionFolder } = await import('../extensibility/extension-folder.js')
+    await new ExtensionFolder(path.join(userPath, 'extensions/user')).recover().catch(console.error)
+  })
+  application.openWindow(file ? parameters : { loadWorking: true })
+}
+
+export async function start(
+  userPath: string,
+  hidden: boolean,
+  prepare?: () => Promise<void>,
+): Promise<Application> {
+  makeUserFolder(userPath)
+  const store = new StoreFile(storeFileIn(userPath))
+  startAhead('Tessaly', userPath, hidden, lastBounds(store), lastScheme(store))
+  const [{ Application }] = await Promise.all([import('./application.js'), prepare?.()])
+  return new Application(userPath)
+}
