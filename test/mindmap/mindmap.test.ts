@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { recordConsequences } from 'tessaly/engine/consequences.js'
 import { prepare, Studio } from '../support/studio.js'
 
 await prepare('mindmap')
@@ -30,3 +31,21 @@ test('maps are offered where they can be', () => {
 })
 
 const ends = (studio: Studio) => ({ tail: studio.draw('Node'), head: studio.draw('Node') })
+
+test('a long name and the room that it takes are one step', () => {
+  const studio = new Studio('MMMindmapDiagram')
+  recordConsequences(studio.repository, studio.editor)
+  const [idea, below, aside] = [
+    studio.draw('Node', { at: [0, 0, 80, 30] }),
+    studio.draw('Node', { at: [0, 40, 80, 70] }),
+    studio.draw('Node', { at: [200, 40, 280, 70] }),
+  ]
+  const tops = () => [below, aside].map(each => studio.live(each).top)
+  const [before] = tops()
+  const steps = studio.steps.length
+  const value = 'bread cheese olives tomatoes lemons apples'
+  studio.edit(() => studio.run('mindmap:set-name', { view: idea, model: idea.model, value }))
+  assert.equal(studio.steps.length, steps + 1)
+  assert.ok(studio.live(below).top >= studio.live(idea).getBottom() + 10 && tops()[0] > before)
+  assert.equal(tops()[1], 40)
+})

@@ -62,10 +62,9 @@ export class C4GeneralNodeView extends ShapedNodeView {
       descriptionLabel.visible = !isBoundary
     }
     const alignment = this.isAtBottom() ? Canvas.AL_LEFT : Canvas.AL_CENTER
-    for (const label of this.#labels) {
-      label.horizontalAlignment = alignment
-      label.wordWrap = this.wordWrap
-    }
+    nameLabel.horizontalAlignment = technologyLabel.horizontalAlignment = alignment
+    descriptionLabel.horizontalAlignment = Canvas.AL_CENTER
+    for (const label of this.#labels) label.wordWrap = this.wordWrap
     super.update(canvas)
   }
 
