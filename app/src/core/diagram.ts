@@ -125,11 +125,8 @@ export class Diagram extends ExtensibleModel {
   /** Paints the views where the last pass has put them, without the marks of the selected ones; or those in an area. */
   paintDiagram(canvas: Canvas, within?: Rect): void {
     const area = visibleArea(canvas, within)
-    paintSharply(canvas, () =>
-      forEach(canvas, this.#arranged, view => {
-        if (!area || rectInRect(this.#reaches.of(view), area)) paint(view, canvas)
-      }),
-    )
+    const views = area ? this.#reaches.into(area, this.#arranged) : this.#arranged
+    paintSharply(canvas, () => forEach(canvas, views, view => paint(view, canvas)))
   }
 
   /** Where the diagram may look different since the last call, after views have been arranged. */

@@ -12,6 +12,9 @@ export class Reaches {
   readonly #known = new Map<View, Rect>()
   readonly #arranged = new Set<View>()
   #left = nowhere()
+  /** The views that were asked for together last, and four sides for each: a frame of panning looks at all of them. */
+  #listed: View[] | null = null
+  #sides = new Float64Array()
 
   of(view: View): Rect {
     let reach = this.#known.get(view)
@@ -22,8 +25,40 @@ export class Reaches {
     return reach
   }
 
+  /** Those of the views that reach into an area. One that can't tell is among them: painting it shows what is wrong. */
+  into({ x1, y1, x2, y2 }: Rect, views: View[]): View[] {
+    if (this.#listed !== views) this.#list(views)
+    const sides = this.#sides
+    return views.filter((_, i) => {
+      const at = 4 * i
+      return !(sides[at] > x2 || x1 > sides[at + 2] || sides[at + 1] > y2 || y1 > sides[at + 3])
+    })
+  }
+
+  #list(views: View[]): void {
+    const sides = (this.#sides = new Float64Array(4 * views.length))
+    let at = 0
+    for (const view of views) {
+      const { x1, y1, x2, y2 } = this.#ofAny(view)
+      sides[at++] = x1
+      sides[at++] = y1
+      sides[at++] = x2
+      sides[at++] = y2
+    }
+    this.#listed = views
+  }
+
+  #ofAny(view: View): Rect {
+    try {
+      return this.of(view)
+    } catch {
+      return everywhere()
+    }
+  }
+
   /** The view is about to be arranged. */
   forget(view: View): void {
+    this.#listed = null
     const reach = this.#known.get(view)
     if (reach) this.#left.union(reach)
     this.#known.delete(view)
@@ -31,6 +66,7 @@ export class Reaches {
   }
 
   forgetAll(): void {
+    this.#listed = null
     this.#known.clear()
     this.#arranged.clear()
     this.#left = everywhere()
