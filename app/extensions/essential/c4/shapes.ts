@@ -7,6 +7,8 @@ import type { Shape } from 'tessaly/notation/notation.js'
 export interface C4Shape extends Shape {
   top: (box: Rect) => number
   bottom?: number
+  /** How far the lower edge rises at the sides, where a boundary has its texts. */
+  rise?: (box: Rect) => number
 }
 
 const card = roundBox(() => 6)
@@ -92,5 +94,10 @@ export const containers: Record<string, C4Shape> = {
   'console-app': prompt('>_'),
   'serverless-function': prompt('λ'),
   'shell-script': prompt('#_'),
-  database: { figure: cylinder(eighth), hasShadow: true, top: box => PADDING + 2 * eighth(box) },
+  database: {
+    figure: cylinder(eighth),
+    hasShadow: true,
+    top: box => PADDING + 2 * eighth(box),
+    rise: eighth,
+  },
 }

@@ -79,11 +79,13 @@ export class C4GeneralNodeView extends ShapedNodeView {
 
   arrangeObject(canvas: Canvas): void {
     const shown = this.#labels.filter(({ visible }) => visible)
-    const { top, bottom = PADDING } = this.getShape()
-    const height = shown.reduce((sum, each) => sum + each.height, INTERVAL * (shown.length - 1))
-    let y = this.isAtBottom() ? this.bottom - bottom - height : this.top + top(this.getBoundingBox())
+    const { top, bottom = PADDING, rise } = this.getShape()
+    const place = this.getBoundingBox()
+    const texts = shown.reduce((sum, each) => sum + each.height, INTERVAL * (shown.length - 1))
+    const height = texts + (this.descriptionLabel.visible && this.model?.description ? DESCRIPTION_MARGIN : 0)
+    let y = this.isAtBottom() ? place.y2 - (rise?.(place) ?? 0) - bottom - height : place.y1 + top(place)
     for (const label of shown) {
-      if (label === this.descriptionLabel && !this.isAtBottom()) y += DESCRIPTION_MARGIN
+      if (label === this.descriptionLabel) y += DESCRIPTION_MARGIN
       Object.assign(label, { left: this.left + PADDING, top: y, width: this.width - 2 * PADDING })
       label.arrange(canvas)
       y += label.height + INTERVAL
@@ -91,12 +93,20 @@ export class C4GeneralNodeView extends ShapedNodeView {
   }
 
   drawShadow(canvas: Canvas): void {
-    if (!this.isBoundary()) super.drawShadow(canvas)
+    if (!this.#isFrame) super.drawShadow(canvas)
   }
 
   drawObject(canvas: Canvas): void {
-    if (!this.isBoundary()) super.drawObject(canvas)
-    else this.getShape().figure.outline(canvas, this.getBoundingBox(), DASHED)
+    if (!this.#isFrame) return super.drawObject(canvas)
+    const { figure, strokes } = this.getShape()
+    const place = this.getBoundingBox()
+    figure.outline(canvas, place, DASHED)
+    strokes?.(canvas, place, this)
+  }
+
+  /** Boxes become dashed frames around their parts. People and databases keep their look. */
+  get #isFrame(): boolean {
+    return this.isBoundary() && this.getShape().figure === plain.figure
   }
 
   get #labels(): LabelView[] {
