@@ -96,3 +96,11 @@ test('elements of data flow are offered where they can be, and taken on diagrams
   const accepted = [studio.diagram, process, model, plain].map(each => studio.diagram.canAcceptModel(each))
   assert.deepEqual(accepted, [true, true, false, false])
 })
+
+test('texts that are null, as some files have them, are shown as none', () => {
+  const studio = new Studio('DFDDiagram')
+  const view = studio.draw('Process')
+  Object.assign(view.model, { name: null, id: null })
+  studio.diagram.arrangeDiagram(studio.editor.canvas)
+  assert.deepEqual([view.nameLabel.text, view.idLabel.text], ['', ''])
+})

@@ -64,4 +64,5 @@ test('a column says what its keys and its type are', () => {
   for (const [fields, expected] of keys) assert.equal(column(fields).getKeyString(), expected)
   assert.equal(column({ type: 'DECIMAL', length: '10,2' }).getTypeString(), 'DECIMAL(10,2)')
   assert.equal(column({ name: 'id', length: '8' }).textualNotation, 'id')
+  assert.equal(column({ name: 'id', type: 'VARCHAR', length: null }).textualNotation, 'id: VARCHAR')
 })

@@ -21,14 +21,18 @@ export function bindModel(part: View, model: Element): void {
   if (part.model !== model) app.repository.bypassFieldAssign(part, 'model', model)
 }
 
-/** A text that stays the same isn't exchanged: that would keep thousands of new ones alive in every pass. */
-export function setText(label: Label, text: string): void {
-  if (label.text !== text) label.text = text
+/**
+ * A text that stays the same isn't exchanged: that would keep thousands of new ones alive in every pass. Files and
+ * extensions may leave names and other texts out as null.
+ */
+export function setText(label: Label, text: string | null | undefined): void {
+  const shown = text ?? ''
+  if (label.text !== shown) label.text = shown
 }
 
 /** Gives a label its text, and hides it when there is none or when the text isn't wanted. */
 export function showText(label: Label, text: string | null | undefined, isWanted = true): void {
-  setText(label, text ?? '')
+  setText(label, text)
   label.visible = isWanted && label.text !== ''
 }
 

@@ -1,5 +1,6 @@
 import { Canvas, EdgeParasiticView, EdgeView, Font, LabelView, type View } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
+import { paint } from 'tessaly/core/views/figures.js'
 import {
   addEdgeLabel,
   addPart,
@@ -97,10 +98,10 @@ export class C4GeneralNodeView extends ShapedNodeView {
   }
 
   drawObject(canvas: Canvas): void {
-    if (!this.#isFrame) return super.drawObject(canvas)
     const { figure, strokes } = this.getShape()
     const place = this.getBoundingBox()
-    figure.outline(canvas, place, DASHED)
+    if (this.#isFrame) figure.outline(canvas, place, DASHED)
+    else paint(canvas, figure, place)
     strokes?.(canvas, place, this)
   }
 

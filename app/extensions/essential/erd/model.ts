@@ -28,16 +28,16 @@ export class ERDColumn extends ERDElement {
   }
 
   getNameString(): string {
-    return this.name
+    return this.name ?? ''
   }
 
   getTypeString(): string {
-    return this.type + (this.length && `(${this.length})`)
+    return (this.type ?? '') + (this.length ? `(${this.length})` : '')
   }
 
   /** The line that quick edits show and read back. */
   get textualNotation(): string {
-    return this.name + (this.type && `: ${this.getTypeString()}`)
+    return this.getNameString() + (this.type ? `: ${this.getTypeString()}` : '')
   }
 }
 
