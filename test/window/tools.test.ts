@@ -32,8 +32,10 @@ test('a project is among the recent files once opened or saved; one that is gone
   await main.until(() => document.querySelector('#toast-holder')!.textContent!.includes('File not found: '))
   renameSync(`${file}.away`, file)
   assert.deepEqual([await main.run(listed), await main.run(stored)], [[file], []])
+  // Meanwhile another window has opened a project.
+  await main.run(() => (globalThis as any).host.store.set('recent-files', '["/other.mdj"]'))
   await main.run(file => void app.project.save(file), file)
-  assert.deepEqual(await main.run(stored), [file])
+  assert.deepEqual([await main.run(listed), await main.run(stored)], [[file], [file, '/other.mdj']])
 })
 
 test('looking at thumbnails changes nothing; a click on a name opens the diagram', async () => {

@@ -7,18 +7,17 @@ import { guarded } from 'tessaly/utils/guarded.js'
 const RECENT_FILES = 'recent-files'
 const MAX_RECENT_FILES = 10
 
-/** The newest first. The menu of this window keeps its items and their order until the next start. */
-let recent: string[] = []
-let itemCount = 0
+/** What this window's menu lists. It keeps its items and their order until the next start. */
+const listed = new Set<string>()
 
 export function init(): void {
-  recent = readRecent()
-  for (const path of recent) addItem(path, 'last')
+  for (const path of readRecent()) addItem(path, 'last')
   app.commands.register('project:open-recent', open)
   if (readStartParameters().hide) return // a request leaves no trace
   for (const event of ['projectLoaded', 'projectSaved']) app.project.on(event, guarded(remember))
 }
 
+/** The newest first. All windows share the list, so it is read anew for each change. */
 function readRecent(): string[] {
   const stored = host.store.get(RECENT_FILES)
   if (!stored) return []
@@ -32,26 +31,25 @@ function readRecent(): string[] {
 
 function addItem(path: string, position: MenuItem['position']): void {
   const item = { label: path, command: 'project:open-recent', 'command-arg': path, position }
-  app.menu.add([{ id: 'file.open-recent', submenu: [{ id: `file.open-recent.${itemCount++}`, ...item }] }])
+  app.menu.add([{ id: 'file.open-recent', submenu: [{ id: `file.open-recent.${listed.size}`, ...item }] }])
+  listed.add(path)
 }
 
 function open(path: string): unknown {
   if (files.exists(path)) return app.commands.execute('project:open', path)
   app.toast.error(`File not found: ${path}`)
-  if (recent.includes(path)) store(recent.filter(each => each !== path))
+  store(without(path))
 }
 
 /** A project from a template or a backup has no file yet. */
 function remember(path: string | null): void {
   if (!path) return
-  if (!recent.includes(path)) {
+  if (!listed.has(path)) {
     addItem(path, 'first')
     app.menu.setup()
   }
-  store([path, ...recent.filter(each => each !== path)].slice(0, MAX_RECENT_FILES))
+  store([path, ...without(path)].slice(0, MAX_RECENT_FILES))
 }
 
-function store(paths: string[]): void {
-  recent = paths
-  host.store.set(RECENT_FILES, JSON.stringify(paths))
-}
+const without = (path: string) => readRecent().filter(each => each !== path)
+const store = (paths: string[]) => host.store.set(RECENT_FILES, JSON.stringify(paths))
