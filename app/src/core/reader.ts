@@ -14,12 +14,13 @@ export interface Placeholder {
 export class Reader {
   readonly data: any
   readonly ctors: Record<string, any>
-  /** Every element read by its identifier, each after everything it owns. */
-  readonly idMap = new Map<string, Element>()
   /** What was left out, by the names of unknown classes, and of members that are unknown or malformed. */
   readonly skipped = new Tally()
   current: any
   readonly #inOrder: Element[] = []
+  readonly #idMap = new Map<string, Element>()
+  /** How many of those in order are in the map. */
+  #entered = 0
   /** Those of `ctors` that came up: a text from a file is found sooner in a map than among an object's members. */
   readonly #classes = new Map<string, any>()
   /** The element that `current` is read into. */
@@ -30,6 +31,21 @@ export class Reader {
     else console.error("Reader constructor: 'data' parameter should be JSON object")
     this.ctors = ctors
     this.current = this.data
+  }
+
+  /**
+   * Every element read by its identifier, each after everything it owns. They are entered all at once when somebody asks:
+   * one by one, between the work of reading, takes half as long again.
+   */
+  get idMap(): Map<string, Element> {
+    for (; this.#entered < this.#inOrder.length; this.#entered++) {
+      const element = this.#inOrder[this.#entered]
+      // Looking for a namesake first would take as long as entering the element.
+      const { size } = this.#idMap
+      this.#idMap.set(element._id, element)
+      if (this.#idMap.size === size) this.#renameEarlier(element)
+    }
+    return this.#idMap
   }
 
   /** Counts a value that is left out: the elements in it, or itself. */
@@ -182,10 +198,6 @@ export class Reader {
     // Nearly every element names the one that holds it, which then needs no looking up.
     if (owner && (element._parent as any)?.$ref === owner._id) element._parent = owner
     element._id ||= IdGenerator.generateGuid()
-    // Looking for a namesake first would take as long as entering the element.
-    const { size } = this.idMap
-    this.idMap.set(element._id, element)
-    if (this.idMap.size === size) this.#renameEarlier(element)
     this.#inOrder.push(element)
     return element
   }
@@ -198,10 +210,10 @@ export class Reader {
 
   /** Files that were merged by hand may hold an identifier twice. The earlier element goes on under a new one. */
   #renameEarlier({ _id }: Element): void {
-    const element = this.#inOrder.findLast(each => each._id === _id)!
+    const element = this.#inOrder.findLast((each, index) => index < this.#entered && each._id === _id)!
     element._id = IdGenerator.generateGuid()
     for (const child of element.getChildren() as any[]) child._parent = { $ref: element._id }
-    this.idMap.set(element._id, element)
+    this.#idMap.set(element._id, element)
   }
 }
 
