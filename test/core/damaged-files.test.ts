@@ -59,6 +59,17 @@ const cases: [fault: string, ownedElements: object[], found: (project: any) => u
       0,
     ],
     [
+      'a line without an end, a message that lies on it, and a note about that',
+      drawn(
+        make('UMLDependencyView', 'E', { model: ref('A'), tail: ref('N') }),
+        make('UMLCommMessageView', 'M', { model: ref('A'), hostEdge: ref('E') }),
+        make('UMLNoteLinkView', 'K', { tail: ref('N'), head: ref('M') }),
+        make('UMLNoteView', 'N'),
+      ),
+      () => diagram().ownedViews.map(({ _id }: any) => _id),
+      ['N'],
+    ],
+    [
       'a number for a name',
       [make('UMLClass', 2027)],
       () => app.repository.search('202').map(({ name }: any) => name),

@@ -85,13 +85,15 @@ class Repair {
     return nothing
   })
 
-  /** Nothing that stays may refer to what went: views that need it go as well, other references become empty. */
+  /** Nothing that stays may refer to what went: references become empty, and views that can't do without go as well. */
   finish(): void {
     for (const element of this.#gone) {
-      for (const referrer of this.#project.getRefsTo(element)) {
+      for (const referrer of this.#project.getRefsTo(element) as any[]) {
         if (this.#gone.has(referrer)) continue
-        if (needs(referrer, element)) this.#takeOut(referrer)
-        else clearReferences(referrer, element)
+        const showsIt = referrer.model === element
+        clearReferences(referrer, element)
+        const isOnDiagram = isA(referrer, 'View') && isA(referrer._parent, 'Diagram')
+        if (isOnDiagram && (showsIt || !referrer.isWhole())) this.#takeOut(referrer)
       }
     }
     for (const element of this.#gone) this.#project.getIdMap().delete(element._id)
@@ -157,14 +159,6 @@ class Repair {
 /** The relationship that a view shows if it lacks what it joins. */
 function brokenRelationshipOf({ model }: View): Element | null {
   return endsOf(model)?.every(Boolean) === false ? model : null
-}
-
-/** Whether a view on a diagram shows the element or is an edge that ends at it. */
-function needs(view: any, element: Element): boolean {
-  if (!isA(view._parent, 'Diagram') || !isA(view, 'View')) return false
-  return (
-    view.model === element || (!isA(view, 'FreelineEdgeView') && [view.head, view.tail].includes(element))
-  )
 }
 
 function clearReferences(referrer: any, element: Element): void {
