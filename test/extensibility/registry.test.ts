@@ -40,6 +40,7 @@ test('the address of a repository leads to its archive', () => {
   const cases = [
     ['https://github.com/ann/shapes', archive, 'shapes'],
     ['https://github.com/ann/shapes/', archive, 'shapes'],
+    ['https://github.com/ann/shapes.git', archive, 'shapes'],
     ['https://github.com/ann/shapes?tab=readme#top', archive, 'shapes'],
     [archive, archive, 'shapes'],
     ['https://github.com/ann', 'https://github.com/ann', '/ann'],

@@ -86,11 +86,14 @@ export function formatError(error: unknown): string {
   return format(text ?? Strings.UNKNOWN_ERROR, ...values)
 }
 
-/** The address of a repository on GitHub leads to an archive of its main branch, whatever that is called. */
+/**
+ * The address of a repository on GitHub leads to an archive of its main branch, whatever that is called. So does the one
+ * to clone it from, which ends with ".git".
+ */
 export function codeHostURLFilter(address: string): { url: string; nameHint: string } {
   if (!URL.canParse(address)) return { url: address, nameHint: '' }
   const url = new URL(address)
-  const [, owner, repository, rest] = /^\/([^/]+)\/([^/]+)(\/.*)?$/.exec(url.pathname) ?? []
+  const [, owner, repository, rest] = /^\/([^/]+)\/([^/]+?)(?:\.git)?(\/.*)?$/.exec(url.pathname) ?? []
   const isRepository = /^(www\.)?github\.com$/.test(url.hostname) && repository
   if (isRepository && /^\/?$/.test(rest ?? ''))
     return { url: `${url.origin}/${owner}/${repository}/archive/HEAD.zip`, nameHint: repository }
