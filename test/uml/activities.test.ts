@@ -37,6 +37,43 @@ test('objects flow from pin to pin, which keep to the borders of their actions',
   assert.deepEqual(flow, [['right', 'left'], ['right', 'left'], 'A', 'B', 0, 0])
 })
 
+test('a new pin leans on its action from outside, towards the other end of its flow', async () => {
+  const found = await page.run(() => {
+    draw('UMLAction', 'D', [600, 60, 700, 120])
+    draw('UMLAction', 'E', [600, 260, 700, 320])
+    const [top, bottom] = [view('D'), view('E')]
+    draw('UMLObjectFlow', 'f', ['D', 'E'])
+    const { tail, head } = view('f')
+    draw('UMLInputPin', 'clicked', [606, 90, 606, 90], 'D')
+    const pin = view('clicked')
+    const isClear = pin.nameLabel.getRight() <= top.left && pin.nameLabel.getBottom() <= pin.top
+    return [tail.top - top.getBottom(), head.getBottom() - bottom.top, pin.right - top.left, isClear]
+  })
+  assert.deepEqual(found, [0, 1, 1, true])
+})
+
+test('texts keep clear of points, signs and borders', async () => {
+  const found = await page.run(() => {
+    const place = (fields: Record<string, unknown>, display = 'label') => {
+      draw('UMLAction', 'a long name', [600, 400, 640, 420])
+      const { model } = view('a long name')
+      for (const [field, value] of Object.entries(fields)) app.engine.setProperty(model, field, value)
+      app.engine.setProperty(view('a long name'), 'stereotypeDisplay', display)
+      const { left, top, right, bottom, nameCompartment: texts } = view('a long name')
+      app.engine.deleteElements([view('a long name').model], [])
+      return [texts.left - left, right - texts.getRight(), texts.top - top, bottom - texts.getBottom()]
+    }
+    const activity = app.diagrams.getCurrentDiagram()!._parent
+    return {
+      send: place({ kind: 'sendSignal' })[1] >= 9,
+      accept: place({ kind: 'acceptSignal' })[0] >= 9,
+      runs: place({ subactivity: activity })[3] >= 15,
+      decorated: place({}, 'decoration-label').every(gap => gap >= -1),
+    }
+  })
+  assert.deepEqual(found, { send: true, accept: true, runs: true, decorated: true })
+})
+
 test('swimlanes keep their least size, and take in actions, but no structured activities', async () => {
   const found = await page.run(() => {
     draw('UMLActivityPartition', 'Lane', [20, 300, 60, 320])

@@ -1,12 +1,13 @@
 import type { Canvas } from '../core/graphics/canvas.js'
-import { distance, orthoJunction, ptInRect2 } from '../core/graphics/coord.js'
+import { distance, ptInRect2 } from '../core/graphics/coord.js'
 import { Point } from '../core/graphics/point.js'
 import { Rect } from '../core/graphics/rect.js'
 
 /** Where on a container's border a node sits: level with its own middle, seen from that of the container. */
 export function borderPoint(r: Rect, p: Point): Point {
   const center = new Point((r.x1 + r.x2) / 2, (r.y1 + r.y2) / 2)
-  if (p.x === center.x || p.y === center.y) return orthoJunction(r, p)
+  if (p.x === center.x) return new Point(p.x, p.y < center.y ? r.y1 : r.y2)
+  if (p.y === center.y) return new Point(p.x < center.x ? r.x1 : r.x2, p.y)
   const lean = (p.y - center.y) / (p.x - center.x)
   const yAt = (x: number) => Math.round(lean * (x - center.x) + center.y)
   const xAt = (y: number) => Math.round((y - center.y) / lean + center.x)

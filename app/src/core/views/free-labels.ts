@@ -104,10 +104,10 @@ export function placeNodeLabel(text: NodeLabelView, node: NodeView): void {
   const [wayX, wayY] = outside ?? stepInside(node) ?? [0, 0]
   if (right * wayX < 0) right = -right
   if (down * wayY < 0) [right, down] = [outside ? -right : right, -down] // outside, two texts keep to two quarters
-  const shift = (offset: number, size: number) =>
-    Math.abs(offset) < 1 ? 0 : Math.sign(offset) * Math.max(Math.abs(offset), size / 2 + NODE_GAP)
+  const shift = (offset: number, size: number, gap = NODE_GAP) =>
+    Math.abs(offset) < 1 ? 0 : Math.sign(offset) * Math.max(Math.abs(offset), size / 2 + gap)
   text.left = Math.round(x + shift(right, width) - width / 2)
-  text.top = Math.round(y + shift(down, height) - height / 2)
+  text.top = Math.round(y + shift(down, height, outside ? node.height / 2 : NODE_GAP) - height / 2)
   for (const other of node.subViews) {
     if (other === text) return
     if (!other.visible || !rectInRect(other.getBoundingBox(), text.getBoundingBox())) continue
@@ -116,15 +116,17 @@ export function placeNodeLabel(text: NodeLabelView, node: NodeView): void {
   }
 }
 
-/** One step away from the container, for a node that sits on its border. */
+/** One step away from the container, for a node that sits on its border or leans on it from outside. */
 export function stepOutside(node: NodeView): [x: number, y: number] | null {
   if (!node.containerView) return null
   const { x, y } = node.getCenter()
-  const { x1, y1, x2, y2 } = node.containerView.getBoundingBox()
-  if (Math.abs(x - x1) <= 1) return [-1, 0]
-  if (Math.abs(x - x2) <= 1) return [1, 0]
-  if (Math.abs(y - y1) <= 1) return [0, -1]
-  return Math.abs(y - y2) <= 1 ? [0, 1] : null
+  const { x1, y1, x2, y2 } = node.getBoundingBox()
+  const border = node.containerView.getBoundingBox()
+  const isAt = (side: number, ...places: number[]) => places.some(each => Math.abs(each - side) <= 1)
+  if (isAt(border.x1, x, x2)) return [-1, 0]
+  if (isAt(border.x2, x, x1)) return [1, 0]
+  if (isAt(border.y1, y, y2)) return [0, -1]
+  return isAt(border.y2, y, y1) ? [0, 1] : null
 }
 
 /** One step towards the middle of the container, for a node that leans on its border from inside. */

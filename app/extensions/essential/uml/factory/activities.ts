@@ -1,5 +1,6 @@
 // What is drawn on activity diagrams belongs to lists of their activity.
-import { isA } from 'tessaly/core/core.js'
+import { isA, Point } from 'tessaly/core/core.js'
+import { endBefore } from 'tessaly/core/views/line-ends.js'
 import {
   type CreationOptions,
   invalidLink,
@@ -76,21 +77,35 @@ const flowFn =
     return addDrawn(...makeFlow(kind, activity, diagram, options), 'edges')
   }
 
-/** A pin on the border of an action, where a gesture began or ended. */
-function makePin(kind: 'UMLInputPin' | 'UMLOutputPin', home: any, diagram: any, x = 0, y = 0): [any, any] {
+/** A pin where the way from one place to another leaves an action. */
+function makePin(
+  kind: 'UMLInputPin' | 'UMLOutputPin',
+  home: any,
+  diagram: any,
+  from: Point,
+  to: Point,
+): [any, any] {
   const pin = Object.assign(new type[kind](), { _parent: home.model })
   const view = Object.assign(new type[`${kind}View`](), { model: pin, _parent: diagram, containerView: home })
+  const { x, y } = endBefore(home.getBoundingBox(), from, to)
   view.initialize(null, x, y, x, y)
   return [pin, view]
+}
+
+/** The places where a gesture began and ended; without one, the middles of what it would have joined. */
+function endsOfGesture({ tailView, headView, x1, y1, x2, y2 }: CreationOptions): [Point, Point] {
+  const place = (view: any, x?: number, y?: number) =>
+    x === undefined || y === undefined ? view.getCenter() : new Point(x, y)
+  return [place(tailView, x1, y1), place(headView, x2, y2)]
 }
 
 /** Between two actions, objects flow from pin to pin. */
 const objectFlowFn: ModelAndViewFunction = (activity, diagram, options) => {
   requireNodes('UMLObjectFlow', options)
   const [flow, view] = makeFlow('UMLObjectFlow', activity, diagram, options)
-  const { tailView, headView, x1, y1, x2, y2 } = options
-  const [output, outputView] = makePin('UMLOutputPin', tailView, diagram, x1, y1)
-  const [input, inputView] = makePin('UMLInputPin', headView, diagram, x2, y2)
+  const [start, end] = endsOfGesture(options)
+  const [output, outputView] = makePin('UMLOutputPin', options.tailView, diagram, start, end)
+  const [input, inputView] = makePin('UMLInputPin', options.headView, diagram, end, start)
   const hasPins = joinsAny(['UMLAction'], options)
   if (hasPins) {
     Object.assign(flow, { source: output, target: input })
@@ -112,8 +127,9 @@ const objectFlowFn: ModelAndViewFunction = (activity, diagram, options) => {
 /** The action that handles the exception takes it at a pin. */
 const exceptionHandlerFn: ModelAndViewFunction = (activity, diagram, options) => {
   if (!joinsAny(['UMLAction'], options)) throw invalidLink('UMLExceptionHandler')
-  const { headView, headModel, x2, y2 } = options
-  const [pin, pinView] = makePin('UMLInputPin', headView, diagram, x2, y2)
+  const { headView, headModel } = options
+  const [start, end] = endsOfGesture(options)
+  const [pin, pinView] = makePin('UMLInputPin', headView, diagram, end, start)
   const [handler, view] = makeFlow('UMLExceptionHandler', activity, diagram, options)
   Object.assign(handler, { target: pin, handlerBody: headModel })
   view.head = pinView

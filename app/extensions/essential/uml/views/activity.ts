@@ -5,7 +5,7 @@ import { setText, takeLook } from 'tessaly/notation/parts.js'
 import type { UMLAction, UMLObjectNode, UMLParameter } from '../model/index.js'
 import * as sizes from './constants.js'
 import { UMLFloatingNodeView } from './floating-node.js'
-import { drawSign, drawSubmachineSign, shadeSign, sizeSign } from './flow-symbols.js'
+import { drawSign, drawSubmachineSign, SUBMACHINE_SIGN, shadeSign, sizeSign } from './flow-symbols.js'
 import { UMLGeneralNodeView } from './general-node.js'
 
 const PIN = sizes.PIN_MINWIDTH
@@ -33,8 +33,20 @@ export class UMLPinView extends UMLFloatingNodeView {
     this.showFeature(everything, true)
   }
 
-  sizeObject(_canvas: Canvas): void {
+  sizeObject(canvas: Canvas): void {
     this.minWidth = this.minHeight = PIN
+    const isNew = this.width === 0
+    if (isNew && this.containerView) this.#leanOn(this.containerView.getBoundingBox(canvas))
+  }
+
+  /** Goes from where it was put to the border of its action, and stands outside. */
+  #leanOn(outer: Rect): void {
+    const { x, y } = borderPoint(outer, new Point(this.left, this.top))
+    const isBeside = x <= outer.x1 || x >= outer.x2
+    const outside = (at: number, start: number) => (at <= start ? at - PIN + 1 : at)
+    this.left = isBeside ? outside(x, outer.x1) : x - PIN / 2
+    this.top = isBeside ? y - PIN / 2 : outside(y, outer.y1)
+    this.width = this.height = PIN
   }
 
   arrange(canvas: Canvas): void {
@@ -80,6 +92,7 @@ export class UMLOutputPinView extends UMLPinView {
 /** A row of four cells. */
 export class UMLExpansionNodeView extends UMLPinView {
   sizeObject(canvas: Canvas): void {
+    super.sizeObject(canvas)
     const position = this.getPosition(canvas)
     this.minWidth = position === 'top' || position === 'bottom' ? 4 * PIN : PIN
     this.minHeight = position === 'left' || position === 'right' ? 4 * PIN : PIN
@@ -97,9 +110,12 @@ export class UMLExpansionNodeView extends UMLPinView {
 
 export const card = roundBox(() => sizes.ACTION_ROUND)
 
+/** How far a signal points to the side. */
+const tipOf = (height: number) => height / 4
+
 const sending = polygon(rect => {
   const { x1, y1, x2, y2 } = rect
-  const tip = rect.getHeight() / 4
+  const tip = tipOf(rect.getHeight())
   return [
     [x1, y1],
     [x1, y2],
@@ -116,7 +132,7 @@ const accepting = polygon(rect => {
     [x2, y1],
     [x2, y2],
     [x1, y2],
-    [x1 + rect.getHeight() / 4, (y1 + y2) / 2],
+    [x1 + tipOf(rect.getHeight()), (y1 + y2) / 2],
   ]
 })
 
@@ -190,18 +206,27 @@ export class UMLActionView extends UMLGeneralNodeView {
       this.minWidth = Math.max(x, HOURGLASS)
       this.minHeight = HOURGLASS + y
     } else {
-      this.minWidth = Math.max(x + (kind === 'callBehavior' ? RAKE : 0), sizes.ACTION_MINWIDTH)
-      this.minHeight = Math.max(y + (subactivity ? 16 : 0), sizes.ACTION_MINHEIGHT)
+      this.minHeight = Math.max(y + (subactivity ? SUBMACHINE_SIGN : 0), sizes.ACTION_MINHEIGHT)
+      const tip = this.#figure === card ? 0 : tipOf(Math.max(this.height, this.minHeight))
+      this.minWidth = Math.max(x + (kind === 'callBehavior' ? RAKE : tip), sizes.ACTION_MINWIDTH)
     }
   }
 
+  /** The main rectangle is what signs and points leave for the texts. */
   arrangeCommon(canvas: Canvas): void {
     super.arrangeCommon(canvas)
     if (this.#callsActivity) this.mainRect.x2 -= RAKE
+    if (this.#figure === sending) this.mainRect.x2 -= tipOf(this.height)
+    if (this.#figure === accepting) this.mainRect.x1 += tipOf(this.height)
   }
 
   arrangeAsCanonicalForm(canvas: Canvas, _showLabel: boolean): void {
-    this.arrangeInMiddle(canvas)
+    this.arrangeInMiddle(canvas, this.#action.subactivity ? SUBMACHINE_SIGN : 0)
+  }
+
+  /** It shows no icon that would need room beside the name. */
+  arrangeAsDecorationForm(canvas: Canvas, showLabel: boolean): void {
+    this.arrangeAsCanonicalForm(canvas, showLabel)
   }
 
   arrangeObject(canvas: Canvas): void {
@@ -247,6 +272,11 @@ export class UMLObjectNodeView extends UMLGeneralNodeView {
     const { namespaceLabel } = this.nameCompartment
     namespaceLabel.visible = true
     setText(namespaceLabel, `[${inStates.map(({ name }) => name).join(', ')}]`)
+  }
+
+  /** An icon stands in the box, too. */
+  drawCommon(canvas: Canvas): void {
+    paint(canvas, box, this.getBoundingBox())
   }
 }
 
