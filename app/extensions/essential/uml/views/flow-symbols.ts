@@ -138,6 +138,9 @@ export function drawSign(view: NodeView, canvas: Canvas): void {
 export const drawPoint = (canvas: Canvas, place: Rect, isExit: boolean) =>
   signs[isExit ? 'exitPoint' : 'entryPoint'].draw(canvas, place)
 
+/** The room that the sign of a submachine takes below a name. */
+export const SUBMACHINE_SIGN = 16
+
 /** Two joined circles in the lower right corner: what the element runs is drawn elsewhere. */
 export function drawSubmachineSign(canvas: Canvas, { x2, y2 }: Rect): void {
   canvas.ellipse(x2 - 26, y2 - 16, x2 - 20, y2 - 10)

@@ -148,9 +148,10 @@ export class UMLGeneralNodeView extends NodeView {
     }
   }
 
-  /** For symbols that hold little but their name. */
-  arrangeInMiddle(canvas: Canvas): void {
-    const { x1, y1, x2, y2 } = this.mainRect
+  /** For symbols that hold little but their name. A sign may stand below it. */
+  arrangeInMiddle(canvas: Canvas, sign = 0): void {
+    const { x1, y1, x2 } = this.mainRect
+    const y2 = this.mainRect.y2 - sign
     const spare = Math.max(0, y2 - y1 - this.getSizeOfAllCompartments(canvas).y)
     this.arrangeAllCompartments(new Rect(x1, y1 + Math.floor(spare / 2), x2, y2), canvas)
   }

@@ -15,7 +15,14 @@ import { drawSeparator } from './classifier.js'
 import { UMLListCompartmentView } from './compartments.js'
 import * as sizes from './constants.js'
 import { UMLFloatingNodeView } from './floating-node.js'
-import { drawPoint, drawSign, drawSubmachineSign, shadeSign, sizeSign } from './flow-symbols.js'
+import {
+  drawPoint,
+  drawSign,
+  drawSubmachineSign,
+  SUBMACHINE_SIGN,
+  shadeSign,
+  sizeSign,
+} from './flow-symbols.js'
 import { UMLGeneralEdgeView } from './general-edge.js'
 import { UMLGeneralNodeView } from './general-node.js'
 import { ItemView } from './items.js'
@@ -161,7 +168,7 @@ export class UMLRegionView extends NodeView {
   /** Each but the first one begins with a dashed line. */
   drawObject(canvas: Canvas): void {
     const isFirst = (this._parent as View).subViews[0] === this
-    if (!isFirst) canvas.line(this.left, this.top, this.right, this.top, [10, 3])
+    if (!isFirst) canvas.line(this.left, this.top, this.right - 1, this.top, [10, 3])
   }
 }
 
@@ -209,6 +216,11 @@ export class UMLStateView extends UMLGeneralNodeView {
     return this.model as UMLState
   }
 
+  /** The room for the sign of a submachine. */
+  get #sign(): number {
+    return this.#state.submachine ? SUBMACHINE_SIGN : 0
+  }
+
   goesBeneath(view: View): boolean {
     return this.#state.regions.length > 0 && isKindOfAny(view.getClassName(), ...INNER_VIEWS)
   }
@@ -232,14 +244,19 @@ export class UMLStateView extends UMLGeneralNodeView {
     super.sizeObject(canvas)
     const { x, y } = this.getSizeOfAllCompartments(canvas)
     this.minWidth = Math.max(x, sizes.STATE_MINWIDTH)
-    this.minHeight = Math.max(y + (this.#state.submachine ? 16 : 0), sizes.STATE_MINHEIGHT)
+    this.minHeight = Math.max(y + this.#sign, sizes.STATE_MINHEIGHT)
   }
 
   arrangeAsCanonicalForm(canvas: Canvas, showLabel: boolean): void {
     const { internalActivityCompartment: activities, internalTransitionCompartment: transitions } = this
     const isSimple = this.#state.regions.length === 0 && !activities.visible && !transitions.visible
-    if (isSimple) this.arrangeInMiddle(canvas)
+    if (isSimple) this.arrangeInMiddle(canvas, this.#sign)
     else super.arrangeAsCanonicalForm(canvas, showLabel)
+  }
+
+  /** It shows no icon that would need room beside the name. */
+  arrangeAsDecorationForm(canvas: Canvas, showLabel: boolean): void {
+    this.arrangeAsCanonicalForm(canvas, showLabel)
   }
 
   drawShadow(canvas: Canvas): void {
