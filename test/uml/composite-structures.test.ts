@@ -27,6 +27,11 @@ test('a port keeps to the border of its owner', () => {
   const { text, underline } = live(port).nameLabel
   assert.deepEqual([text, underline], ['p: Plug', true])
 
+  const [wide, level] = contain('UMLPort', { name: 'q' }, 93, 43)
+  editor.diagram = open(wide, level)
+  project.edit(() => engine.resizeNode(editor, live(wide), 0, 0, 160, 100))
+  assert.equal(boxOf(live(level)), '153 43 14 14', 'level with the middle it stays at its side')
+
   const free = node(make('UMLPort'), 200, 43)
   open(free)
   assert.equal(boxOf(live(free)), '200 43 14 14')

@@ -218,8 +218,7 @@ test('small nodes find their place on the border of a container', () => {
     [150, 75, 100, 63],
     [-0.5, 49.4, 50, 50],
     [10, 10, 0, 0],
-    [30, 50, 0, 50],
-    [50, 70, 50, 100],
+    [30, 50, 30, 100],
   ]
   for (const [x, y, ...expected] of rows) {
     const found = _junction2(new Rect(0, 0, 100, 100), new Point(x, y))

@@ -1,13 +1,12 @@
 import type { Canvas } from '../core/graphics/canvas.js'
-import { distance, ptInRect2 } from '../core/graphics/coord.js'
+import { distance, orthoJunction, ptInRect2 } from '../core/graphics/coord.js'
 import { Point } from '../core/graphics/point.js'
 import { Rect } from '../core/graphics/rect.js'
 
 /** Where on a container's border a node sits: level with its own middle, seen from that of the container. */
 export function borderPoint(r: Rect, p: Point): Point {
   const center = new Point((r.x1 + r.x2) / 2, (r.y1 + r.y2) / 2)
-  if (p.x === center.x) return new Point(p.x, p.y < center.y ? r.y1 : r.y2)
-  if (p.y === center.y) return new Point(p.x < center.x ? r.x1 : r.x2, p.y)
+  if (p.x === center.x || p.y === center.y) return orthoJunction(r, p)
   const lean = (p.y - center.y) / (p.x - center.x)
   const yAt = (x: number) => Math.round(lean * (x - center.x) + center.y)
   const xAt = (y: number) => Math.round((y - center.y) / lean + center.x)
@@ -22,6 +21,14 @@ export function borderPoint(r: Rect, p: Point): Point {
   }
   const between = new Rect(center.x, center.y, p.x, p.y)
   return crossings.find(each => ptInRect2(each, r) && ptInRect2(each, between)) ?? center
+}
+
+/** The same, but from within and level with the middle it leads to the nearer side; `borderPoint` leads to the bottom. */
+export function sidePoint(r: Rect, p: Point): Point {
+  const center = r.getCenter()
+  if (p.x === center.x) return new Point(p.x, p.y < center.y ? r.y1 : r.y2)
+  if (p.y === center.y) return new Point(p.x < center.x ? r.x1 : r.x2, p.y)
+  return borderPoint(r, p)
 }
 
 /** How an arrow points. */

@@ -1,6 +1,6 @@
 import { type Canvas, isA, NodeView, Point, type Rect } from 'tessaly/core/core.js'
 import { box, type Figure, paint, polygon, roundBox, shade } from 'tessaly/core/views/figures.js'
-import { borderPoint, drawArrowIn, oppositeWay, type Way, wayOut } from 'tessaly/notation/border.js'
+import { drawArrowIn, oppositeWay, sidePoint, type Way, wayOut } from 'tessaly/notation/border.js'
 import { setText, takeLook } from 'tessaly/notation/parts.js'
 import type { UMLAction, UMLObjectNode, UMLParameter } from '../model/index.js'
 import * as sizes from './constants.js'
@@ -41,7 +41,7 @@ export class UMLPinView extends UMLFloatingNodeView {
 
   /** Goes from where it was put to the border of its action, and stands outside. */
   #leanOn(outer: Rect): void {
-    const { x, y } = borderPoint(outer, new Point(this.left, this.top))
+    const { x, y } = sidePoint(outer, new Point(this.left, this.top))
     const isBeside = x <= outer.x1 || x >= outer.x2
     const outside = (at: number, start: number) => (at <= start ? at - PIN + 1 : at)
     this.left = isBeside ? outside(x, outer.x1) : x - PIN / 2
@@ -53,7 +53,7 @@ export class UMLPinView extends UMLFloatingNodeView {
     if (this.containerView) {
       const outer = this.containerView.getBoundingBox(canvas)
       const { x, y } = this.getCenter()
-      const p = borderPoint(outer, new Point(Math.floor(x), Math.floor(y)))
+      const p = sidePoint(outer, new Point(Math.floor(x), Math.floor(y)))
       const isThere = p.x >= this.left && p.x <= this.right && p.y >= this.top && p.y <= this.bottom
       if (!isThere) {
         this.left = p.x > outer.x1 ? p.x : p.x - PIN + 1

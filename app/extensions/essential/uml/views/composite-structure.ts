@@ -10,6 +10,7 @@ import {
 } from 'tessaly/core/core.js'
 import type { OperationBuilder } from 'tessaly/core/operation-builder.js'
 import { box, ellipse, paint, shade } from 'tessaly/core/views/figures.js'
+import { sidePoint } from 'tessaly/notation/border.js'
 import { addEdgeLabel, addPart, bindModel, showsAny, showText, takeLook } from 'tessaly/notation/parts.js'
 import {
   UMLAttribute,
@@ -59,7 +60,7 @@ export class UMLPortView extends UMLFloatingNodeView {
 
   arrange(canvas: Canvas): void {
     if (this.containerView) {
-      const place = this._junction2(this.containerView.getBoundingBox(canvas), this.getCenter())
+      const place = sidePoint(this.containerView.getBoundingBox(canvas), this.getCenter())
       this.width = sizes.PORT_MINWIDTH
       this.height = sizes.PORT_MINHEIGHT
       this.left = place.x - this.width / 2

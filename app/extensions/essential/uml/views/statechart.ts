@@ -1,6 +1,6 @@
 import { type Canvas, EdgeView, NodeView, View } from 'tessaly/core/core.js'
 import { inShadow, paint, roundBox, shade } from 'tessaly/core/views/figures.js'
-import { borderPoint } from 'tessaly/notation/border.js'
+import { sidePoint } from 'tessaly/notation/border.js'
 import {
   addPart,
   bindModel,
@@ -98,7 +98,7 @@ export class UMLConnectionPointReferenceView extends UMLFloatingNodeView {
 
   arrange(canvas: Canvas): void {
     if (this.containerView) {
-      const { x, y } = borderPoint(this.containerView.getBoundingBox(canvas), this.getCenter())
+      const { x, y } = sidePoint(this.containerView.getBoundingBox(canvas), this.getCenter())
       Object.assign(this, { left: x - POINT / 2, top: y - POINT / 2, width: POINT, height: POINT })
     }
     super.arrange(canvas)
