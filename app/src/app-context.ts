@@ -119,6 +119,9 @@ export class AppContext extends EventEmitter {
   tagValueEditorDialog = new TagValueEditorDialog()
   iconPickerDialog = new IconPickerDialog()
 
+  /** Whether the host has been told of unsaved changes: every edit would tell it again. */
+  #isKnownAsModified = false
+
   constructor() {
     super()
     const { repository, diagrams, engine, preferences, editorsHolder } = this
@@ -156,7 +159,10 @@ export class AppContext extends EventEmitter {
 
   /** Tells the host whether there are unsaved changes: it asks before the window closes. */
   modifiedChanged(): void {
-    host.send('modified-change', this.repository.isModified())
+    const isModified = this.repository.isModified()
+    if (isModified && this.#isKnownAsModified) return
+    this.#isKnownAsModified = isModified
+    host.send('modified-change', isModified)
   }
 }
 

@@ -7,6 +7,8 @@ import { BarView } from './bar-view.js'
 /** Tells where the selected element stands, whether the model is valid, and the zoom. */
 export class StatusbarView extends BarView {
   #path: HTMLElement
+  /** What the path shows, as text. */
+  #shown = ''
   #zoom: HTMLElement
   #validity: HTMLElement
 
@@ -24,18 +26,21 @@ export class StatusbarView extends BarView {
     super.htmlReady()
   }
 
-  /** Shows an element below all its owners, the project first. */
+  /** Shows an element below all its owners, the project first. Every edit asks for it, so the same path stays as it is. */
   setElement(elem: Element | null): void {
-    const entries: HTMLElement[] = []
+    const path: { icon: string; text?: string }[] = []
     for (let each = elem; each; each = each._parent) {
-      const icon = make('i', each.getNodeIcon())
       const { name } = each as Model
       const detail = each === elem ? ` [${each.getClassName()}]` : ''
-      const entry = make('div', 'path-entry', icon)
-      if (each === elem || !(each instanceof type.Project))
-        entry.append(make('span', '', `${name ?? ''}${detail}`))
-      entries.unshift(entry)
+      const text = each === elem || !(each instanceof type.Project) ? `${name ?? ''}${detail}` : undefined
+      path.unshift({ icon: each.getNodeIcon(), text })
     }
+    const shown = JSON.stringify(path)
+    if (shown === this.#shown) return
+    this.#shown = shown
+    const entries = path.map(({ icon, text }) =>
+      make('div', 'path-entry', make('i', icon), ...(text === undefined ? [] : [make('span', '', text)])),
+    )
     if (elem) this.#path.replaceChildren(...entries)
     else this.#path.textContent = '\u00a0'
   }
