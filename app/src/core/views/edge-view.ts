@@ -19,7 +19,7 @@ import { Points } from '../graphics/points.js'
 import { Rect } from '../graphics/rect.js'
 import type { OperationBuilder } from '../operation-builder.js'
 import { placeEdgeLabels } from './free-labels.js'
-import { drawLineEnd, endBefore } from './line-ends.js'
+import { drawLineEnd, endAtShape, endBefore } from './line-ends.js'
 import { View } from './view.js'
 
 /** How far a self edge rises above its node, and how far it reaches beyond the right side. */
@@ -232,10 +232,15 @@ export class EdgeView extends View {
     return this.lineStyle === EdgeView.LS_CURVE && points.length > 2 ? flatten(points) : points
   }
 
-  /** What is painted: the line ends before the name below a node instead of striking it through. */
+  /**
+   * What is painted: the line leads on to the shape of a node, and ends before the name below one instead of striking it
+   * through.
+   */
   #corners(): Point[] {
     const corners = [...this.points.points]
-    for (const end of [this.tail, this.head]) {
+    for (const end of [this.getEnd(true), this.getEnd(false)]) {
+      const outline = corners.length > 1 && end?.getOutline()
+      if (outline) corners[0] = endAtShape(outline, corners[0], corners[1])
       const caption = corners.length > 1 && end?.getCaption()
       if (caption) corners[0] = endBefore(caption, corners[0], corners[1])
       corners.reverse()

@@ -10,7 +10,11 @@ const { round } = Math
 export interface Figure {
   fill(canvas: Canvas, rect: Rect): void
   outline(canvas: Canvas, rect: Rect, dash?: number[]): void
+  /** What lines lead on to, in straight parts; those of other figures end at the box. */
+  corners?(rect: Rect): Point[]
 }
+
+const TURN = Array.from({ length: 48 }, (_, i) => (i * Math.PI) / 24)
 
 /** Texts have fractions of pixels, but the border of a box around them is sharp. */
 export const box: Figure = {
@@ -22,6 +26,11 @@ export const box: Figure = {
 export const ellipse: Figure = {
   fill: (canvas, { x1, y1, x2, y2 }) => canvas.fillEllipse(x1, y1, x2, y2),
   outline: (canvas, { x1, y1, x2, y2 }, dash) => canvas.ellipse(x1, y1, x2, y2, dash),
+  corners(rect) {
+    const { x, y } = rect.getCenter()
+    const [width, height] = [rect.getWidth() / 2, rect.getHeight() / 2]
+    return TURN.map(angle => new Point(x + width * Math.cos(angle), y + height * Math.sin(angle)))
+  },
 }
 
 export const roundBox = (radiusIn: (rect: Rect) => number): Figure => ({
@@ -34,6 +43,7 @@ export const polygon = (cornersIn: (rect: Rect) => [x: number, y: number][]): Fi
   return {
     fill: (canvas, rect) => canvas.fillPolygon(points(rect)),
     outline: (canvas, rect, dash) => canvas.polygon(points(rect), dash),
+    corners: points,
   }
 }
 

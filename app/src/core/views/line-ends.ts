@@ -159,3 +159,24 @@ export function endBefore(text: Rect, end: Point, next: Point): Point {
   const part = Math.max(0, way(next.x, end.x, text.x1, text.x2), way(next.y, end.y, text.y1, text.y2))
   return new Point(next.x + part * (end.x - next.x), next.y + part * (end.y - next.y))
 }
+
+/** A line may end a little within a shape, as its points are whole numbers. */
+const WITHIN = 3
+
+/** Leads the end of a line on to the shape in a node's box; a line that would miss the shape ends at the box. */
+export function endAtShape(corners: Point[], end: Point, next: Point): Point {
+  const length = Math.hypot(end.x - next.x, end.y - next.y)
+  if (length === 0) return end
+  const [dx, dy] = [(end.x - next.x) / length, (end.y - next.y) / length]
+  let nearest = Number.POSITIVE_INFINITY
+  for (const [i, to] of corners.entries()) {
+    const from = corners.at(i - 1)!
+    const [sideX, sideY] = [to.x - from.x, to.y - from.y]
+    const [x, y] = [from.x - end.x, from.y - end.y]
+    const lean = dx * sideY - dy * sideX
+    const along = (x * sideY - y * sideX) / lean
+    const part = (x * dy - y * dx) / lean
+    if (part >= 0 && part <= 1 && along >= -WITHIN) nearest = Math.min(nearest, along)
+  }
+  return Number.isFinite(nearest) ? new Point(end.x + nearest * dx, end.y + nearest * dy) : end
+}

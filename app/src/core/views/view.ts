@@ -247,6 +247,11 @@ export class View extends Element {
     return []
   }
 
+  /** The corners of what lines lead on to, where it fills only a part of the view's box. */
+  getOutline(): Point[] | null {
+    return null
+  }
+
   /** Where the view's name stands below it. */
   getCaption(): Rect | null {
     return null

@@ -5,7 +5,14 @@ import { setText, takeLook } from 'tessaly/notation/parts.js'
 import type { UMLAction, UMLObjectNode, UMLParameter } from '../model/index.js'
 import * as sizes from './constants.js'
 import { UMLFloatingNodeView } from './floating-node.js'
-import { drawSign, drawSubmachineSign, SUBMACHINE_SIGN, shadeSign, sizeSign } from './flow-symbols.js'
+import {
+  drawSign,
+  drawSubmachineSign,
+  outlineOfSign,
+  SUBMACHINE_SIGN,
+  shadeSign,
+  sizeSign,
+} from './flow-symbols.js'
 import { UMLGeneralNodeView } from './general-node.js'
 
 const PIN = sizes.PIN_MINWIDTH
@@ -234,6 +241,10 @@ export class UMLActionView extends UMLGeneralNodeView {
     if (this.#action.kind === 'timeEvent') this.arrangeAsIconicForm(canvas, false)
   }
 
+  getOutline(): Point[] | null {
+    return this.#figure.corners?.(this.getBoundingBox()) ?? null
+  }
+
   drawShadowAsCanonicalForm(canvas: Canvas, _showLabel: boolean): void {
     if (this.#action.kind !== 'timeEvent') shade(canvas, this.#figure, this.getBoundingBox())
   }
@@ -309,6 +320,10 @@ export class UMLControlNodeView extends NodeView {
 
   drawShadow(canvas: Canvas): void {
     shadeSign(this, canvas)
+  }
+
+  getOutline(): Point[] | null {
+    return outlineOfSign(this)
   }
 
   drawObject(canvas: Canvas): void {

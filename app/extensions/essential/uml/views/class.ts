@@ -1,4 +1,4 @@
-import type { Canvas, Rect } from 'tessaly/core/core.js'
+import { type Canvas, Point, type Rect } from 'tessaly/core/core.js'
 import { addPart, bindModel, takeLook } from 'tessaly/notation/parts.js'
 import type { UMLClass } from '../model/index.js'
 import { drawSeparator, UMLClassifierView } from './classifier.js'
@@ -14,6 +14,24 @@ export class UMLClassView extends UMLClassifierView {
       suppressAttributes: false,
       suppressOperations: false,
     })
+  }
+
+  /** The box of a template, and its parameters, which stand out from it. */
+  getOutline(): Point[] | null {
+    const { visible, left, top, right, bottom } = this.templateParameterCompartment
+    if (!visible) return null
+    const { x1, y1, x2, y2 } = this.mainRect
+    const corners = [
+      [x1, y1],
+      [left, y1],
+      [left, top],
+      [right, top],
+      [right, bottom],
+      [x2, bottom],
+      [x2, y2],
+      [x1, y2],
+    ]
+    return corners.map(([x, y]) => new Point(x, y))
   }
 
   drawCommon(canvas: Canvas): void {

@@ -1,5 +1,5 @@
-import { type Canvas, Rect } from 'tessaly/core/core.js'
-import { box, paint, shade } from 'tessaly/core/views/figures.js'
+import { type Canvas, type Point, Rect } from 'tessaly/core/core.js'
+import { box, paint, polygon, shade } from 'tessaly/core/views/figures.js'
 import * as sizes from './constants.js'
 import { isCanonical, type UMLGeneralNodeView } from './general-node.js'
 import type { Icon } from './own-icon.js'
@@ -17,6 +17,18 @@ export const componentIcon = {
     drawComponent(canvas, new Rect(x1 + 9, y1 + 5, x1 + 22, y1 + 21), [y1 + 8, y1 + 14], 7, 4)
   },
 } satisfies Icon
+
+/** Body and tabs in one piece, for the lines that end there. */
+const silhouette = polygon(({ x1, y1, x2, y2 }) => {
+  const body = x1 + sizes.COMPONENT_RECT_INDENT
+  const tabs = [y1 + 7, y1 + 27].flatMap((top): [number, number][] => [
+    [body, top],
+    [x1, top],
+    [x1, top + 10],
+    [body, top + 10],
+  ])
+  return [[body, y1], ...tabs, [body, y2], [x2, y2], [x2, y1]]
+})
 
 /** The look of components and their instances: a box with two tabs, beside which the compartments stand. */
 export function UMLComponentViewMixin<B extends new (...args: any[]) => UMLGeneralNodeView>(Base: B) {
@@ -36,6 +48,10 @@ export function UMLComponentViewMixin<B extends new (...args: any[]) => UMLGener
     arrangeCommon(canvas: Canvas): void {
       super.arrangeCommon(canvas)
       if (isCanonical(this)) this.mainRect.x1 += sizes.COMPONENT_STATIC_MARGIN
+    }
+
+    getOutline(): Point[] | null {
+      return isCanonical(this) ? silhouette.corners!(this.getBoundingBox()) : null
     }
 
     drawShadowAsCanonicalForm(canvas: Canvas, _showLabel: boolean): void {

@@ -5,6 +5,7 @@ import {
   type Element,
   isA,
   NodeView,
+  type Point,
   type Rect,
   type View,
 } from 'tessaly/core/core.js'
@@ -27,7 +28,7 @@ import * as sizes from './constants.js'
 import { UMLTemplateParameterCompartmentView } from './feature-compartments.js'
 import { UMLFloatingNodeView } from './floating-node.js'
 import { UMLGeneralEdgeView } from './general-edge.js'
-import { UMLGeneralNodeView } from './general-node.js'
+import { isCanonical, UMLGeneralNodeView } from './general-node.js'
 import { OwnIconMixin } from './own-icon.js'
 import { UMLUndirectedRelationshipView } from './undirected-relationship.js'
 
@@ -198,6 +199,11 @@ export class UMLCollaborationView extends OwnIconMixin(UMLGeneralNodeView, small
     shade(canvas, ellipse, this.mainRect)
   }
 
+  getOutline(): Point[] | null {
+    const isEllipse = isCanonical(this) && !this.templateParameterCompartment.visible
+    return isEllipse ? ellipse.corners!(this.mainRect) : null
+  }
+
   drawAsCanonicalForm(canvas: Canvas, _showLabel: boolean): void {
     paint(canvas, ellipse, this.mainRect, DASHED)
   }
@@ -229,6 +235,10 @@ export class UMLCollaborationUseView extends UMLGeneralNodeView {
 
   drawShadowAsCanonicalForm(canvas: Canvas, _showLabel: boolean): void {
     shade(canvas, ellipse, this.mainRect)
+  }
+
+  getOutline(): Point[] | null {
+    return ellipse.corners!(this.getBoundingBox())
   }
 
   drawObject(canvas: Canvas): void {

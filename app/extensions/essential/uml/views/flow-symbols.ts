@@ -130,6 +130,9 @@ export function shadeSign(view: NodeView, canvas: Canvas): void {
   if (figure) inShadow(canvas, () => shade(canvas, figure, view.getBoundingBox()))
 }
 
+export const outlineOfSign = (view: NodeView) =>
+  signOf(view)?.figure?.corners?.(view.getBoundingBox()) ?? null
+
 export function drawSign(view: NodeView, canvas: Canvas): void {
   signOf(view)?.draw(canvas, view.getBoundingBox())
 }

@@ -9,6 +9,7 @@
  *   of the parts; `draw…` paints. Override the one that differs and call the base. A general node has each step once for
  *   all forms ("Common") and once for each: `sizeAsIconicForm`, `drawAsCanonicalForm`.
  * - Shapes are figures: `paint` fills and outlines one in a rectangle, `shade` lets its shadow fall.
+ * - Lines end at the box of a node; `getOutline` leads them on to a shape that fills only a part of it.
  * - A look that several classes share is a mixin: see own-icon.ts and the files named after their shapes. A class that
  *   shows a fixed word in the place of the stereotype names it as its static `keyword`.
  * - A compartment with a list, and the items in it, are only static fields: see feature-compartments.ts.

@@ -1,5 +1,5 @@
 import { type Canvas, EdgeView, Point, Rect, type View } from 'tessaly/core/core.js'
-import { box, type Figure, paint, shade } from 'tessaly/core/views/figures.js'
+import { box, type Figure, paint, polygon, shade } from 'tessaly/core/views/figures.js'
 import { isKindOfAny, showsAny, takeLook } from 'tessaly/notation/parts.js'
 import { PACKAGE_MINHEIGHT, PACKAGE_MINWIDTH, PACKAGE_TAB_HEIGHT } from './constants.js'
 import { isIconic, UMLGeneralNodeView } from './general-node.js'
@@ -11,6 +11,20 @@ const folder: Figure = {
   fill: (canvas, rect) => forBoth(rect, part => box.fill(canvas, part)),
   outline: (canvas, rect, dash) => forBoth(rect, part => box.outline(canvas, part, dash)),
 }
+
+/** The same in one piece, for the lines that end there. */
+const silhouette = polygon(rect => {
+  const { x1, y1, x2, y2 } = rect
+  const bottom = y1 + PACKAGE_TAB_HEIGHT - 1
+  return [
+    [x1, y1],
+    [tabRight(rect), y1],
+    [tabRight(rect), bottom],
+    [x2, bottom],
+    [x2, y2],
+    [x1, y2],
+  ]
+})
 
 function forBoth(rect: Rect, draw: (part: Rect) => void): void {
   const { x1, y1, x2, y2 } = rect
@@ -51,6 +65,10 @@ export class UMLPackageView extends UMLGeneralNodeView {
   arrangeCommon(canvas: Canvas): void {
     super.arrangeCommon(canvas)
     if (!isIconic(this)) this.mainRect.y1 += PACKAGE_TAB_HEIGHT
+  }
+
+  getOutline(): Point[] | null {
+    return isIconic(this) ? null : silhouette.corners!(this.getBoundingBox())
   }
 
   drawShadowAsCanonicalForm(canvas: Canvas, _showLabel: boolean): void {

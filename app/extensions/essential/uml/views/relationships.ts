@@ -1,4 +1,4 @@
-import { type Canvas, EdgeView, type View } from 'tessaly/core/core.js'
+import { type Canvas, EdgeView, type Point, type View } from 'tessaly/core/core.js'
 import { diamond, inShadow, paint, shade } from 'tessaly/core/views/figures.js'
 import { setText, showsAny, showText } from 'tessaly/notation/parts.js'
 import type { UMLTemplateBinding } from '../model/index.js'
@@ -100,6 +100,10 @@ export class UMLNaryAssociationNodeView extends UMLFloatingNodeView {
     this.minWidth = NARY_ASSO_NODE_MINWIDTH
     this.minHeight = NARY_ASSO_NODE_MINHEIGHT
     super.sizeObject(canvas)
+  }
+
+  getOutline(): Point[] | null {
+    return diamond.corners!(this.getBoundingBox())
   }
 
   drawShadow(canvas: Canvas): void {

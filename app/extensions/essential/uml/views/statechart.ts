@@ -1,4 +1,4 @@
-import { type Canvas, EdgeView, NodeView, View } from 'tessaly/core/core.js'
+import { type Canvas, EdgeView, NodeView, type Point, View } from 'tessaly/core/core.js'
 import { inShadow, paint, roundBox, shade } from 'tessaly/core/views/figures.js'
 import { sidePoint } from 'tessaly/notation/border.js'
 import {
@@ -19,6 +19,7 @@ import {
   drawPoint,
   drawSign,
   drawSubmachineSign,
+  outlineOfSign,
   SUBMACHINE_SIGN,
   shadeSign,
   sizeSign,
@@ -50,6 +51,10 @@ export class UMLPseudostateView extends UMLFloatingNodeView {
     super.drawShadow(canvas)
   }
 
+  getOutline(): Point[] | null {
+    return outlineOfSign(this)
+  }
+
   drawObject(canvas: Canvas): void {
     drawSign(this, canvas)
   }
@@ -67,6 +72,10 @@ export class UMLFinalStateView extends NodeView {
 
   drawShadow(canvas: Canvas): void {
     shadeSign(this, canvas)
+  }
+
+  getOutline(): Point[] | null {
+    return outlineOfSign(this)
   }
 
   drawObject(canvas: Canvas): void {

@@ -1,4 +1,4 @@
-import { type Canvas, EdgeView, Rect, type View } from 'tessaly/core/core.js'
+import { type Canvas, EdgeView, Point, Rect, type View } from 'tessaly/core/core.js'
 import { box, ellipse, paint, shade } from 'tessaly/core/views/figures.js'
 import { addPart, bindModel, showsAny, takeLook } from 'tessaly/notation/parts.js'
 import type { UMLUseCase, UMLUseCaseSubject } from '../model/index.js'
@@ -7,7 +7,7 @@ import { type UMLCompartmentView, UMLListCompartmentView } from './compartments.
 import * as sizes from './constants.js'
 import { NAME_ALONE } from './constants.js'
 import { UMLGeneralEdgeView } from './general-edge.js'
-import { UMLGeneralNodeView } from './general-node.js'
+import { isCanonical, isDecorated, UMLGeneralNodeView } from './general-node.js'
 import { HideableItemView } from './items.js'
 import { OwnIconMixin } from './own-icon.js'
 
@@ -91,6 +91,12 @@ export class UMLUseCaseView extends OwnIconMixin(UMLClassifierView, smallUseCase
     nameCompartment.arrange(canvas)
   }
 
+  /** With lists below the ellipse, lines end at the box around both. */
+  getOutline(): Point[] | null {
+    const isEllipse = isCanonical(this) && listsBelow(this).length === 0
+    return isEllipse ? ellipse.corners!(this.getBoundingBox()) : null
+  }
+
   drawShadowAsCanonicalForm(canvas: Canvas, _showLabel: boolean): void {
     shade(canvas, ellipse, placeOfEllipse(this))
   }
@@ -150,6 +156,24 @@ export class UMLActorView extends OwnIconMixin(UMLClassifierView, stickFigure) {
 
   arrangeAsCanonicalForm(canvas: Canvas, showLabel: boolean): void {
     this.arrangeAsIconicForm(canvas, showLabel)
+  }
+
+  /** The figure, and the texts below it, which may be much wider. */
+  getOutline(): Point[] | null {
+    if (isDecorated(this)) return null
+    const { left, right, bottom } = this
+    const { x1, y1, x2, y2 } = this.iconRect
+    const corners = [
+      [x1, y1],
+      [x2, y1],
+      [x2, y2],
+      [right, y2],
+      [right, bottom],
+      [left, bottom],
+      [left, y2],
+      [x1, y2],
+    ]
+    return corners.map(([x, y]) => new Point(x, y))
   }
 
   drawShadowAsCanonicalForm(_canvas: Canvas, _showLabel: boolean): void {}
