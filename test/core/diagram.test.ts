@@ -72,6 +72,29 @@ test('a view that fails is left out; the others and the marks are drawn as ever'
   assert.equal(drawn.length, 3)
 })
 
+test('a line that lies behind its ends follows them at once, and so does what hangs on it', () => {
+  /** Takes its place only when it is arranged. */
+  class Late extends Box {
+    place = 0
+    arrange() {
+      this.left = this.place
+    }
+  }
+  class Line extends EdgeView {
+    reached = 0
+    arrange() {
+      this.reached = (this.head as any).reached ?? (this.head as Box).left
+    }
+  }
+  const node = new Late()
+  const line = Object.assign(new Line(), { tail: node, head: node })
+  const upon = Object.assign(new Line(), { tail: node, head: line })
+  const diagram = diagramOf(line, upon, node)
+  node.place = 100
+  diagram.arrangeDiagram(canvas)
+  assert.deepEqual([line.reached, upon.reached], [100, 100])
+})
+
 test('what is out of sight is arranged, not painted', () => {
   const far = box(5000, 0)
   const label = Object.assign(new NodeLabelView(), { text: 'near', width: 10, height: 10 })

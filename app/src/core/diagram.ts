@@ -42,6 +42,16 @@ export class Diagram extends ExtensibleModel {
     groupBy(views, ['tail', 'head']),
   )
   #attached = new Derived(ties, views => groupBy(views, ties))
+  /** Of the views in their order, those that come before one that their place follows from, and what follows them. */
+  #early = new Derived(ties, views => {
+    const places = new Map<unknown, number>(views.map((view, place) => [view, place]))
+    const early = new Set<unknown>()
+    for (const [place, view] of views.entries()) {
+      const hosts = ties.map(tie => (view as any)[tie])
+      if (hosts.some(host => places.get(host)! > place || early.has(host))) early.add(view)
+    }
+    return early
+  })
   /** The views as they were arranged last. */
   #arranged: View[] = []
   readonly #reaches = new Reaches()
@@ -102,10 +112,16 @@ export class Diagram extends ExtensibleModel {
     const views = this.#byDrawing.of(this.ownedViews)
     if (!only || views !== this.#arranged) this.#reaches.forgetAll()
     this.#arranged = views
-    forEach(canvas, only ? views.filter(view => only.has(view)) : views, view => {
-      this.#reaches.forget(view)
-      arrange(view, canvas)
-    })
+    const chosen = only ? views.filter(view => only.has(view)) : views
+    const early = this.#early.of(views)
+    forEach(
+      canvas,
+      early.size > 0 ? [...chosen, ...chosen.filter(view => early.has(view))] : chosen,
+      view => {
+        this.#reaches.forget(view)
+        arrange(view, canvas)
+      },
+    )
   }
 
   /** Arranges and paints each view in turn, then the marks of the selected ones. */
