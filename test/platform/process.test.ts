@@ -46,12 +46,12 @@ const read = (action: () => any) => {
   }
 }
 
+const commandOf = (pid: number | string): string => read(() => readFileSync(`/proc/${pid}/cmdline`, 'utf8'))
+
 /** The browser's processes: they name the folder in their command lines. */
 const browsersOf = (folder: string) =>
   readdirSync('/proc')
-    .filter(
-      pid => /^\d+$/.test(pid) && read(() => readFileSync(`/proc/${pid}/cmdline`, 'utf8')).includes(folder),
-    )
+    .filter(pid => /^\d+$/.test(pid) && commandOf(pid).includes(folder))
     .map(Number)
 
 /** What these processes listen or talk to over the network. */
@@ -77,7 +77,8 @@ test('host and browser end together, and the store survives them', { skip }, asy
   await eventually(() => assert.deepEqual(browsersOf(folder), []))
 
   const second = await start(folder, /Ready, start 2/)
-  const [browser] = browsersOf(folder)
+  // The others are its helpers, which it replaces. Numbers of processes begin anew at some time: the first may be one.
+  const browser = browsersOf(folder).find(pid => !commandOf(pid).includes('--type='))!
   process.kill(browser, 'SIGKILL')
   assert.deepEqual(await second.ended, [1, null])
   assert.match(second.output, /The browser has ended unexpectedly/)
