@@ -34,6 +34,7 @@ test('after an edit of views and on the way back, arranging what they affect lea
     'larger letters': () => engine.setFontSize(editor, [within, aside], 30),
     'other lines': () => engine.setLineStyle(editor, [joint], 1),
     'fewer lists': () => engine.setElemsProperty([aside, within], 'suppressAttributes', true),
+    'a port far above its class': () => engine.setElemsProperty([live(port)], 'top', -400),
     'as an icon': () => engine.setStereotypeDisplay(editor, [aside], 'icon'),
   }
   const check = (when: string) => {
@@ -45,12 +46,14 @@ test('after an edit of views and on the way back, arranging what they affect lea
   for (const [name, edit] of Object.entries(edits)) {
     const before = painting(diagram)
     edit()
-    assert.notDeepEqual(painting(diagram), before, name)
+    const after = painting(diagram)
+    assert.notDeepEqual(after, before, name)
     check(name)
     repository.undo()
     assert.deepEqual(painting(diagram), before, `${name}, undone`)
     check(`${name}, undone`)
     repository.redo()
+    assert.deepEqual(painting(diagram), after, `${name}, redone`)
     check(`${name}, redone`)
   }
 })

@@ -31,13 +31,26 @@ export function recordConsequences(repository: Repository, editor: ViewEditor): 
     watch.add(created)
     watch.add(textsBeside(editor.diagram, created))
     const differences = watch.settle(editor)
-    if (differences.length === 0) return
     const recorded = new Set(operation.ops.map(({ arg }) => `${arg._id} ${arg.f}`))
+    operation.ops.push(...corrections(repository, operation))
     for (const { elem, f, n, o } of differences) {
       const { _id } = elem
       if (recorded.has(`${_id} ${f}`) || repository.get(_id) !== elem) continue
       operation.ops.push({ op: Operator.FIELD_ASSIGN, arg: { _id, f, n, o: o ?? null } })
     }
+  })
+}
+
+/** Where views haven't kept the place or size that they were given, as ports that return to their border: redo needs it. */
+function corrections(repository: Repository, { ops }: Operation): Step[] {
+  const given = new Map(
+    ops.filter(({ op }) => op === Operator.FIELD_ASSIGN).map(({ arg }) => [`${arg._id} ${arg.f}`, arg]),
+  )
+  return [...given.values()].flatMap(({ _id, f, n: o }) => {
+    const view = repository.get(_id)
+    const n = (view as any)?.[f]
+    if (!(view instanceof type.View) || typeof o !== 'number' || n === o) return []
+    return [{ op: Operator.FIELD_ASSIGN, arg: { _id, f, n, o } }]
   })
 }
 
