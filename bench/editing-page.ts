@@ -125,7 +125,7 @@ export async function timeUndo(): Promise<[editor: number, bare: number]> {
     draw()
     await shown()
   }
-  const times = await measureInTurns([() => run('edit:undo'), onBare], 11, move)
+  const times = await measureInTurns([() => run('edit:undo'), onBare], 25, move)
   element.remove()
   return times as [number, number]
 }

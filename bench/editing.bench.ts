@@ -42,9 +42,9 @@ async function drag(zoom: number): Promise<[middle: number, slow: number]> {
 /** How long a class and its lines take to be seen where they were dropped. */
 async function move(zoom: number): Promise<number> {
   await stage('takeTimes', 'mouseup')
-  for (const way of [1, -1, 1, -1, 1, -1]) {
+  for (let count = 0; count < 16; count++) {
     const [x, y] = classAt(0, zoom)
-    const [from, to] = way > 0 ? [y, y + 24 * zoom] : [y + 24 * zoom, y]
+    const [from, to] = count % 2 === 0 ? [y, y + 24 * zoom] : [y + 24 * zoom, y]
     await mouse('mousePressed', x, from)
     await mouse('mouseMoved', x, to)
     await sleep(200)
