@@ -41,15 +41,16 @@ export function recordConsequences(repository: Repository, editor: ViewEditor): 
   })
 }
 
-/** Where views haven't kept the place or size that they were given, as ports that return to their border: redo needs it. */
+/** Where views haven't kept the place or course that they were given, as ports that return to their border: redo needs it. */
 function corrections(repository: Repository, { ops }: Operation): Step[] {
   const given = new Map(
     ops.filter(({ op }) => op === Operator.FIELD_ASSIGN).map(({ arg }) => [`${arg._id} ${arg.f}`, arg]),
   )
   return [...given.values()].flatMap(({ _id, f, n: o }) => {
     const view = repository.get(_id)
-    const n = (view as any)?.[f]
-    if (!(view instanceof type.View) || typeof o !== 'number' || n === o) return []
+    const value = (view as any)?.[f]
+    const n = value?.__write?.() ?? value
+    if (!(view instanceof type.View) || typeof n !== typeof o || typeof o === 'object' || n === o) return []
     return [{ op: Operator.FIELD_ASSIGN, arg: { _id, f, n, o } }]
   })
 }
