@@ -114,14 +114,12 @@ export class Diagram extends ExtensibleModel {
     this.#arranged = views
     const chosen = only ? views.filter(view => only.has(view)) : views
     const early = this.#early.of(views)
-    forEach(
-      canvas,
-      early.size > 0 ? [...chosen, ...chosen.filter(view => early.has(view))] : chosen,
-      view => {
-        this.#reaches.forget(view)
-        arrange(view, canvas)
-      },
-    )
+    const again = early.size > 0 ? chosen.filter(view => early.has(view)) : []
+    // Labels follow a line one pass later.
+    forEach(canvas, [...chosen, ...again, ...again], view => {
+      this.#reaches.forget(view)
+      arrange(view, canvas)
+    })
   }
 
   /** Arranges and paints each view in turn, then the marks of the selected ones. */
