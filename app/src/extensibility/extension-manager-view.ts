@@ -92,7 +92,7 @@ export class ExtensionManagerView {
 
   _renderItem(id: string): HTMLElement {
     const { metadata, owner, ...entry } = this.model._getEntry(id)!
-    const keywords = Array.isArray(metadata.keywords) ? metadata.keywords.join(', ') : ''
+    const keywords = Array.isArray(metadata.keywords) ? metadata.keywords.join(' ') : ''
     const author = authorName(metadata, owner)
     const date = 'versions' in entry ? lastVersionDate(entry) : ''
     return buildFragment('extension-manager-view-item', {
