@@ -10,6 +10,7 @@ const file = path.join(temporaryFolder(), 'large.mdj')
 writeFileSync(file, new Repository().writeObject(makeLargeProject(10)))
 const page = await startProgram(file)
 console.log(`  ${await page.run(() => app.repository.getIdMap().size)} elements`)
+await page.until(() => app.repository.countedReferences !== null) // a second after opening
 
 for (const [name, word] of [
   ['quick-find', 'class12'],
