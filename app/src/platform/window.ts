@@ -64,6 +64,8 @@ export class Window extends EventEmitter {
   /** Settles when the frame page has begun. */
   readonly #framed: Promise<void>
   #tellFramed!: () => void
+  /** What the first page began with. */
+  #knownStore: Record<string, string> = {}
   #questions = 0
   #followsLink = false
   #pageCrashed = false
@@ -306,7 +308,6 @@ export class Window extends EventEmitter {
     for (const name of new Set([...Object.keys(known), ...Object.keys(store.all())]))
       if ((known[name] ?? null) !== store.get(name)) this.send('shell:store', name, store.get(name), false)
   }
-  #knownStore: Record<string, string> = {}
 
   #prepare(session: Session, script: string): Promise<string> {
     const { site } = this.shell

@@ -5,14 +5,7 @@ import { setText, takeLook } from 'tessaly/notation/parts.js'
 import type { UMLAction, UMLObjectNode, UMLParameter } from '../model/index.js'
 import * as sizes from './constants.js'
 import { UMLFloatingNodeView } from './floating-node.js'
-import {
-  drawSign,
-  drawSubmachineSign,
-  outlineOfSign,
-  SUBMACHINE_SIGN,
-  shadeSign,
-  sizeSign,
-} from './flow-symbols.js'
+import { drawSubmachineSign, SignView, SUBMACHINE_SIGN } from './flow-symbols.js'
 import { UMLGeneralNodeView } from './general-node.js'
 
 const PIN = sizes.PIN_MINWIDTH
@@ -308,25 +301,4 @@ export class UMLActivityParameterNodeView extends UMLObjectNodeView {
 }
 
 /** Where flows begin, end, part and meet. */
-export class UMLControlNodeView extends NodeView {
-  constructor() {
-    super()
-    this.containerChangeable = true
-  }
-
-  sizeObject(_canvas: Canvas): void {
-    sizeSign(this)
-  }
-
-  drawShadow(canvas: Canvas): void {
-    shadeSign(this, canvas)
-  }
-
-  getOutline(): Point[] | null {
-    return outlineOfSign(this)
-  }
-
-  drawObject(canvas: Canvas): void {
-    drawSign(this, canvas)
-  }
-}
+export class UMLControlNodeView extends SignView {}

@@ -1,5 +1,5 @@
 // The small signs of state and activity diagrams. Both name most of them in their own way.
-import { type Canvas, isA, type NodeView, Rect } from 'tessaly/core/core.js'
+import { type Canvas, isA, NodeView, type Point, Rect } from 'tessaly/core/core.js'
 import {
   diamond,
   ellipse,
@@ -135,6 +135,30 @@ export const outlineOfSign = (view: NodeView) =>
 
 export function drawSign(view: NodeView, canvas: Canvas): void {
   signOf(view)?.draw(canvas, view.getBoundingBox())
+}
+
+/** Shows nothing but its sign. */
+export class SignView extends NodeView {
+  constructor() {
+    super()
+    this.containerChangeable = true
+  }
+
+  sizeObject(_canvas: Canvas): void {
+    sizeSign(this)
+  }
+
+  drawShadow(canvas: Canvas): void {
+    shadeSign(this, canvas)
+  }
+
+  getOutline(): Point[] | null {
+    return outlineOfSign(this)
+  }
+
+  drawObject(canvas: Canvas): void {
+    drawSign(this, canvas)
+  }
 }
 
 /** A way in or out on the border of a state. */

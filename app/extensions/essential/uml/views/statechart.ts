@@ -20,6 +20,7 @@ import {
   drawSign,
   drawSubmachineSign,
   outlineOfSign,
+  SignView,
   SUBMACHINE_SIGN,
   shadeSign,
   sizeSign,
@@ -60,28 +61,7 @@ export class UMLPseudostateView extends UMLFloatingNodeView {
   }
 }
 
-export class UMLFinalStateView extends NodeView {
-  constructor() {
-    super()
-    this.containerChangeable = true
-  }
-
-  sizeObject(_canvas: Canvas): void {
-    sizeSign(this)
-  }
-
-  drawShadow(canvas: Canvas): void {
-    shadeSign(this, canvas)
-  }
-
-  getOutline(): Point[] | null {
-    return outlineOfSign(this)
-  }
-
-  drawObject(canvas: Canvas): void {
-    drawSign(this, canvas)
-  }
-}
+export class UMLFinalStateView extends SignView {}
 
 const POINT = sizes.CONNECTIONPOINT_MINWIDTH
 
