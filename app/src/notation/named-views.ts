@@ -1,6 +1,7 @@
 // What most views of most notations are: a figure with the name of its element, and a line with the name beside it.
 
 import type { Canvas } from '../core/graphics/canvas.js'
+import type { Point } from '../core/graphics/point.js'
 import { Rect } from '../core/graphics/rect.js'
 import { setInitialValues } from '../core/initial-values.js'
 import { EdgeView } from '../core/views/edge-view.js'
@@ -49,6 +50,10 @@ export class ShapedNodeView extends NodeView {
   sizeObject(_canvas: Canvas): void {
     const [minWidth, minHeight] = this.getShape().least?.(0, 0, this) ?? [0, 0]
     Object.assign(this, { minWidth, minHeight })
+  }
+
+  getOutline(): Point[] | null {
+    return this.getShape().figure.corners?.(this.getBoundingBox()) ?? null
   }
 
   drawShadow(canvas: Canvas): void {

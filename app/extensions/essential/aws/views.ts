@@ -117,7 +117,7 @@ function keepSquare(view: NodeView): void {
 }
 
 const disc: Shape = {
-  figure: { fill: ellipse.fill, outline() {} },
+  figure: { ...ellipse, outline() {} },
   least: () => [24, 24],
   nameIn({ x1, y1, x2, y2 }, height) {
     const top = y1 + Math.round((y2 - y1 - height) / 2)

@@ -63,7 +63,7 @@ export const curved = (commandsIn: (rect: Rect) => PathCommand[]): Figure => ({
 
 /** A figure with further strokes over its outline. */
 export const struck = (figure: Figure, strokes: (canvas: Canvas, rect: Rect) => void): Figure => ({
-  fill: figure.fill,
+  ...figure,
   outline(canvas, rect, dash) {
     figure.outline(canvas, rect, dash)
     strokes(canvas, rect)
