@@ -120,6 +120,32 @@ test('an element that moved to another owner returns to its old place', () => {
   assert.equal(classes[1]._parent, a)
 })
 
+test('an owner that goes after what it held comes back without doubles', () => {
+  const moveOut = (builder: any, { child, owner, root }: any) =>
+    builder.fieldRelocate(child, 'ownedElements', owner, root)
+  const remove = (builder: any, { child, owner }: any) => {
+    builder.fieldRemove(owner, 'ownedElements', child)
+    builder.remove(child)
+  }
+  const removeOnly = (builder: any, { child }: any) => builder.remove(child)
+  for (const empty of [moveOut, remove, removeOnly]) {
+    const project = new TestProject()
+    const { engine, root } = project
+    const owner = project.add('UMLPackage', root, { name: 'Owner' })
+    const [child] = ['A', 'B'].map(name => project.add('UMLClass', owner, { name }))
+    project.add('UMLAttribute', child, { name: 'a' }, 'attributes')
+    project.edit(() =>
+      engine.edit('dissolve', builder => {
+        empty(builder, { child, owner, root })
+        builder.fieldRemove(root, 'ownedElements', owner)
+        builder.remove(owner)
+      }),
+    )
+    project.repository.undo()
+    project.checkIndexes()
+  }
+})
+
 test('a step that fails takes back those before it, and nothing enters the history', () => {
   const project = new TestProject()
   const { repository, root } = project

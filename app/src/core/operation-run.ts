@@ -3,6 +3,7 @@ import { buildTree, type ElementTree, writtenForm } from './element-tree.js'
 import { type Operation, Operator, type Step } from './operation-builder.js'
 import type { Queries } from './queries.js'
 import { connect, elementFieldsOf, forEachReference, type ReferenceIndex } from './reference-index.js'
+import { Tally } from './tally.js'
 
 /**
  * One pass over an operation's steps, forwards or back. Inserted elements are always new objects, built from the
@@ -62,7 +63,7 @@ export class OperationRun {
 
   #buildTree(step: Step): void {
     const { _idMap, _refMap } = this.#project
-    const tree = buildTree(step.arg)
+    const tree = this.#cameWithOwner(step.arg._id) ?? buildTree(step.arg)
     holdTree(step, () => tree)
     const replaced: Element[] = []
     this.#takeBack.push(() => {
@@ -80,6 +81,13 @@ export class OperationRun {
     this.#entering.push(tree)
   }
 
+  /** An element that was removed without being taken from its owner, which went after it, is there again with that. */
+  #cameWithOwner(identifier: string): ElementTree | undefined {
+    const root = this.#project.get(identifier)
+    const isNew = root && this.#entering.some(({ elements }) => elements.get(identifier) === root)
+    return isNew ? { root, elements: new Map(), skipped: new Tally() } : undefined
+  }
+
   #connectTree(step: Step): void {
     const { _idMap, _refMap } = this.#project
     const find = (identifier: string) => _idMap.get(identifier) ?? step._shown?.get(identifier)
@@ -92,8 +100,8 @@ export class OperationRun {
 
   #dropTree(step: Step): void {
     const root = this.#project.get(step.arg._id)
-    // What views and imports added past the history comes back with the tree.
-    if (root && this.#again) step.arg = writtenForm(root)
+    // What steps before this one took out stays out; what views and imports added past the history comes back with it.
+    if (root) step.arg = writtenForm(root)
     step._shown = new Map()
     if (root) this.#drop(root, step._shown)
     const form = step.arg
