@@ -94,6 +94,23 @@ test('an element is dragged to another owner, never into itself, and undo brings
   assert.equal(await ownerOf('Home'), 'Untitled')
 })
 
+test('elements that move together into a folded owner, and back, have one row each', async () => {
+  await page.run(() => {
+    const [home, other] = ['Home', 'Other'].map(id => app.repository.get(id))
+    app.engine.edit('move all', builder => {
+      for (const each of home.ownedElements) builder.fieldRelocate(each, 'ownedElements', home, other)
+    })
+  })
+  assert.equal(await rows(), 'Untitled Home Other b C a Drawing')
+  await page.run(() => {
+    app.modelExplorer.collapseAll()
+    app.modelExplorer.rebuild()
+    app.modelExplorer.expand(app.repository.get('Other'), true)
+    app.repository.undo()
+  })
+  assert.equal(await rows(), 'Untitled Home b C a Other Drawing')
+})
+
 test('an element dragged onto a diagram is shown there, where the diagram takes it', async () => {
   const views = () =>
     page.run(() =>

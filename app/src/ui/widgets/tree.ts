@@ -182,7 +182,9 @@ export class Tree {
     this.#rows.changed()
   }
 
+  /** An item has one row: what now comes up here leaves its old place. */
   #makeNode(item: TreeItem, parent: TreeNode | null): TreeNode {
+    this.remove(item.id)
     const node = { item, parent, children: null, open: false, level: parent ? parent.level + 1 : 1 }
     this.#nodes.set(item.id, node)
     return node
