@@ -10,6 +10,7 @@ import { setupDiagramManager } from './wiring/diagram-manager.js'
 import { setupDocumentationEditor } from './wiring/documentation-editor.js'
 import { setupFactory } from './wiring/factory.js'
 import { openFirstProject, readFirstProjectAhead } from './wiring/first-project.js'
+import { setupHistory } from './wiring/history.js'
 import { setupModelExplorer } from './wiring/model-explorer.js'
 import { buildPage } from './wiring/page.js'
 import { setupPreferenceManager } from './wiring/preference-manager.js'
@@ -58,6 +59,7 @@ function buildPanels(): void {
 function connectManagers(): void {
   setupViewport()
   setupRepository()
+  setupHistory()
   setupProjectManager()
   setupFactory()
   setupSelectionManager()

@@ -1,0 +1,56 @@
+/** Keys act on what one sees, and whatever they change comes into sight. */
+import assert from 'node:assert/strict'
+import { afterEach, test } from 'node:test'
+import { Drafter } from '../support/drafter.js'
+import { eventually, startProgram } from '../support/driver.js'
+
+const main = await startProgram()
+const hand = new Drafter(main)
+
+afterEach(() => assert.deepEqual(main.errors, []))
+
+const shown = () => main.run(() => app.diagrams.getCurrentDiagram()?.name)
+const chosen = () => main.run(() => app.selections.getSelectedModels().map((each: any) => each.name))
+
+/** Whether the middle of the view can be seen. */
+const isInSight = (name: string) =>
+  main.run(name => {
+    const { diagrams } = app
+    const view = diagrams.getCurrentDiagram()!.ownedViews.find(each => (each.model as any)?.name === name)!
+    const { x1, y1, x2, y2 } = diagrams.getDiagramArea()
+    const { x, y } = view.getBoundingBox().getCenter()
+    return x1 < x && x < x2 && y1 < y && y < y2
+  }, name)
+
+test('what is undone or redone comes into sight', async () => {
+  await main.menu('Model', 'Add Diagram', 'Use Case Diagram')
+  await main.until(() => app.diagrams.getWorkingDiagrams().length === 2)
+  await main.key('Control+Shift+]')
+  await main.until(() => app.diagrams.getCurrentDiagram()!.name === 'Main')
+  await hand.draw('Class', [40, 40], [160, 120])
+  await hand.type('Book')
+  await hand.draw('Class', [300, 40], [400, 120])
+  await hand.type('Reader')
+  await main.run(() => {
+    const find = (name: string) => app.repository.find(each => each.name === name)
+    const attribute = Object.assign(new type.UMLAttribute(), { name: 'title' })
+    app.engine.addModel(find('Book'), 'attributes', attribute)
+    app.engine.setProperty(find('Reader'), 'documentation', 'Reads.')
+  })
+
+  await main.key('Control+Shift+]')
+  await main.until(() => app.diagrams.getCurrentDiagram()!.name !== 'Main')
+  await hand.click([600, 400])
+  await main.key('Control+z')
+  await eventually(async () => assert.deepEqual(await chosen(), ['Reader'], 'only the element has changed'))
+  assert.notEqual(await shown(), 'Main')
+  await main.key('Control+z')
+  await eventually(async () => assert.equal(await shown(), 'Main'))
+
+  await main.wheel({ x: 500, y: 400 }, 0, 3000)
+  await main.until(() => app.diagrams.getEditor().getOrigin().y < -1000)
+  await main.key('Control+y')
+  await eventually(async () => assert.equal(await isInSight('Book'), true))
+  await main.key('Control+y')
+  await eventually(async () => assert.deepEqual(await chosen(), ['Reader']))
+})
