@@ -26,6 +26,7 @@ import { extensionManager } from './extensibility/extension-manager.js'
 import { Factory } from './notation/factory.js'
 import { files, join } from './platform/files.js'
 import { host } from './platform/host.js'
+import { holdsTypedText } from './platform/typing.js'
 import { CommandPalette } from './ui/command-palette.js'
 import { ContextMenuManager } from './ui/context-menu-manager.js'
 import { DiagramManager } from './ui/diagram-manager.js'
@@ -119,8 +120,8 @@ export class AppContext extends EventEmitter {
   tagValueEditorDialog = new TagValueEditorDialog()
   iconPickerDialog = new IconPickerDialog()
 
-  /** Whether the host has been told of unsaved changes: every edit would tell it again. */
-  #isKnownAsModified = false
+  /** What the host has been told of unsaved changes: every edit would tell it again. */
+  #isKnownAsModified?: boolean
 
   constructor() {
     super()
@@ -157,10 +158,10 @@ export class AppContext extends EventEmitter {
     return host.routes['/user/']
   }
 
-  /** Tells the host whether there are unsaved changes: it asks before the window closes. */
+  /** Tells the host whether there are unsaved changes or texts: it asks before the window closes. */
   modifiedChanged(): void {
-    const isModified = this.repository.isModified()
-    if (isModified && this.#isKnownAsModified) return
+    const isModified = this.repository.isModified() || holdsTypedText()
+    if (isModified === this.#isKnownAsModified) return
     this.#isKnownAsModified = isModified
     host.send('modified-change', isModified)
   }

@@ -2,6 +2,7 @@ import { setUpdateAvailableIcon } from './dialogs/check-updates-dialog.js'
 import { extensionManager } from './extensibility/extension-manager.js'
 import { files, join } from './platform/files.js'
 import { host } from './platform/host.js'
+import { watchTyping } from './platform/typing.js'
 import { readStartParameters } from './start-parameters.js'
 import * as Resizer from './ui/resizer.js'
 import * as ValidationPanel from './ui/validation-panel.js'
@@ -69,6 +70,7 @@ function connectManagers(): void {
   setupDocumentationEditor()
   setupDiagramManager()
   setupPreferenceManager()
+  watchTyping(() => app.modifiedChanged())
   backUpRegularly()
 }
 

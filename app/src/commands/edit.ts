@@ -6,7 +6,7 @@ import { getImageBlob } from '../engine/export/diagram-image.js'
 import type { CommandTable } from '../notation/command-table.js'
 import { currentDiagram, editor, selectedModel, selectedModels, selectedViews } from '../notation/picks.js'
 import { host } from '../platform/host.js'
-import { isTextFocused } from '../platform/text-focus.js'
+import { isTextFocused } from '../platform/typing.js'
 import { Strings } from '../strings.js'
 
 export const editCommands: CommandTable = {

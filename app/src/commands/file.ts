@@ -10,7 +10,7 @@ import type { CommandTable } from '../notation/command-table.js'
 import { currentDiagram } from '../notation/picks.js'
 import { files, fittingName, join, sanitizeFileName } from '../platform/files.js'
 import { host } from '../platform/host.js'
-import { commitTyping } from '../platform/text-focus.js'
+import { commitTyping } from '../platform/typing.js'
 import { Strings } from '../strings.js'
 
 const ALL_FILES = { name: 'All Files', extensions: ['*'] }

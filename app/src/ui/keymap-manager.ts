@@ -1,6 +1,6 @@
 import type { CommandManager } from '../engine/command-manager.js'
 import { host } from '../platform/host.js'
-import { isTextFocused } from '../platform/text-focus.js'
+import { isTextFocused } from '../platform/typing.js'
 import { displayText, type KeyPress, keyOf } from './key-descriptors.js'
 
 /** Answers true when it has handled the key. */

@@ -1,7 +1,7 @@
 import type { Element } from '../core/element.js'
 import { EventEmitter } from '../core/event-emitter.js'
 import { ExtensibleModel } from '../core/model.js'
-import { finishTyping } from '../platform/text-focus.js'
+import { finishTyping } from '../platform/typing.js'
 import { find, make } from '../ui/dom.js'
 import { buildFragment } from '../ui/fragments.js'
 import type { EditorsHolderView } from './editors-holder-view.js'

@@ -1,5 +1,4 @@
-import { host } from '../platform/host.js'
-import { finishTyping } from '../platform/text-focus.js'
+import { finishTyping } from '../platform/typing.js'
 import { find } from '../ui/dom.js'
 import { buildFragment } from '../ui/fragments.js'
 import { slide } from '../ui/widgets/section.js'
@@ -24,7 +23,6 @@ export class EditorsHolderView extends HideableView {
     addScrollerShadow(body, this.#content, true)
     this.#sizes = new ResizeObserver(() => body.dispatchEvent(new Event('contentChanged')))
     this.#sizes.observe(this.#content)
-    this.#countTyping()
     this.#leaveKeys()
   }
 
@@ -48,12 +46,6 @@ export class EditorsHolderView extends HideableView {
     })
     this.#content.append(section)
     this.#sizes.observe(section)
-  }
-
-  /** A text still being typed is a change, too: the user is asked about it when the window closes. */
-  #countTyping(): void {
-    this.#content.addEventListener('input', () => host.send('modified-change', true))
-    for (const end of ['change', 'focusout']) this.#content.addEventListener(end, () => app.modifiedChanged())
   }
 
   /** After a click on a button or box, and after Enter in a line, the keys are about the model again: Ctrl+Z, Delete. */

@@ -1,7 +1,7 @@
 import { EventEmitter } from '../core/event-emitter.js'
 import { isA } from '../core/globals.js'
 import type { View } from '../core/views/view.js'
-import { finishTyping } from '../platform/text-focus.js'
+import { finishTyping } from '../platform/typing.js'
 import { find, make } from '../ui/dom.js'
 import { cleanFontFace, cleanFontSize, FONT_SIZES, fontFaces } from '../ui/fonts.js'
 import { buildFragment } from '../ui/fragments.js'

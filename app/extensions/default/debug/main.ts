@@ -1,5 +1,5 @@
 import { host } from 'tessaly/platform/host.js'
-import { finishTyping } from 'tessaly/platform/text-focus.js'
+import { finishTyping } from 'tessaly/platform/typing.js'
 
 export function init(): void {
   app.commands.register('debug:show-devtools', () =>

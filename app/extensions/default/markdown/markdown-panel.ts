@@ -1,5 +1,5 @@
 import { type Element, ExtensibleModel } from 'tessaly/core/core.js'
-import { finishTyping } from 'tessaly/platform/text-focus.js'
+import { finishTyping } from 'tessaly/platform/typing.js'
 import { find, fromMarkup, make } from 'tessaly/ui/dom.js'
 import { whenIdle } from 'tessaly/utils/at-rest.js'
 import { guarded } from 'tessaly/utils/guarded.js'

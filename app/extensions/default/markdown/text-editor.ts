@@ -16,6 +16,9 @@ const colors = HighlightStyle.define([
   { tag: [tags.processingInstruction, tags.contentSeparator], color: 'var(--icon-element)' },
 ])
 
+/** Enter and the like are commands here, which the page doesn't hear of as of other fields. */
+const reportInput = (field: HTMLElement) => field.dispatchEvent(new Event('input', { bubbles: true }))
+
 const extensions: Extension = [
   history(),
   drawSelection(),
@@ -25,6 +28,7 @@ const extensions: Extension = [
   syntaxHighlighting(colors),
   keymap.of([...defaultKeymap, ...historyKeymap]),
   EditorView.lineWrapping,
+  EditorView.updateListener.of(({ docChanged, view }) => docChanged && reportInput(view.contentDOM)),
   EditorView.contentAttributes.of({ 'aria-label': 'Markdown' }),
 ]
 
