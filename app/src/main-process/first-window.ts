@@ -15,14 +15,17 @@ import { lastBounds } from './last-bounds.js'
 export async function open(userPath: string, file?: string): Promise<void> {
   surviveFaults()
   const parameters: StartParameters = file ? { fileToOpen: path.resolve(file) } : {}
-  let application: Application | undefined
-  const receive = (later: StartParameters) => void application?.openWindow(later)
+  // What comes while the program still starts waits for its first window.
+  let tellStarted!: (application: Application) => void
+  const started = new Promise<Application>(resolve => (tellStarted = resolve))
+  const receive = async (later: StartParameters) => void (await started).openWindow(later)
   if (!(await firstOrHandOver(userPath, parameters, receive))) return
-  application = await start(userPath, Boolean(process.env.TESSALY_HEADLESS), async () => {
+  const application = await start(userPath, Boolean(process.env.TESSALY_HEADLESS), async () => {
     const { ExtensionFolder } = await import('../extensibility/extension-folder.js')
     await new ExtensionFolder(path.join(userPath, 'extensions/user')).recover().catch(console.error)
   })
   application.openWindow(file ? parameters : { loadWorking: true })
+  tellStarted(application)
 }
 
 export async function start(

@@ -162,20 +162,15 @@ export class Browser {
     clearTimeout(patience)
   }
 
-  /** Only a window can open another one with exact bounds. */
+  /** Only a window can open another one with exact bounds, and only from its frame page: the first has yet to load it. */
   async #openBeside({ left, top, width, height }: Bounds, scheme: ColorScheme): Promise<void> {
     await this.#first
     const features = `popup,noopener,left=${left},top=${top},width=${width},height=${height}`
-    const expression = `void open(${JSON.stringify(`${framePage}#${scheme}`)}, '_blank', '${features}')`
-    for (const neighbour of this.#pages) {
-      const opened = neighbour.evaluate(expression, { userGesture: true })
-      if (
-        await opened.then(
-          () => true,
-          () => false,
-        )
-      )
-        return // else it was just closing
+    const command = `open(${JSON.stringify(`${framePage}#${scheme}`)}, '_blank', '${features}')`
+    const expression = `location.protocol === 'file:' && (${command}, true)`
+    for (; this.#pages.size > 0; await sleep(20)) {
+      for (const neighbour of this.#pages)
+        if (await neighbour.evaluate(expression, { userGesture: true }).catch(() => false)) return
     }
     this.close() // nobody is left to open it; the order fails with the browser's end
   }
