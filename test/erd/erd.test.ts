@@ -66,3 +66,11 @@ test('a column says what its keys and its type are', () => {
   assert.equal(column({ name: 'id', length: '8' }).textualNotation, 'id')
   assert.equal(column({ name: 'id', type: 'VARCHAR', length: null }).textualNotation, 'id: VARCHAR')
 })
+
+test('the number 0 of older files is no length, the text is one', () => {
+  const { manager, root } = new Studio('ERDDiagram')
+  const columns = ['0', 0, 6].map(length => ({ _type: 'ERDColumn', type: 'TIMESTAMP', length }))
+  const entity = manager.importFromJson(root, { _type: 'ERDEntity', _id: 'entity', columns })
+  const types = entity.columns.map((each: any) => each.getTypeString())
+  assert.deepEqual(types, ['TIMESTAMP(0)', 'TIMESTAMP', 'TIMESTAMP(6)'])
+})

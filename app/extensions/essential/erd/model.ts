@@ -1,4 +1,5 @@
 import { Diagram, type Element, ExtensibleModel, isA, UndirectedRelationship } from 'tessaly/core/core.js'
+import type { Reader } from 'tessaly/core/reader.js'
 import { createEnds } from 'tessaly/notation/notation.js'
 
 export class ERDElement extends ExtensibleModel {
@@ -10,10 +11,10 @@ export class ERDElement extends ExtensibleModel {
 export interface ERDColumn extends Fields.ERDColumn {}
 
 export class ERDColumn extends ERDElement {
-  /** Some files say 0 where there is none. */
-  modernize(): boolean {
-    if (this.length === '0') this.length = ''
-    return false
+  /** Older files hold the number 0 where there is none. The text is a length: TIMESTAMP(0). */
+  load(reader: Reader): void {
+    super.load(reader)
+    if (reader.current.length === 0) this.length = ''
   }
 
   getKeyString(): string {
