@@ -3,7 +3,7 @@ import { writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { test } from 'node:test'
 import { fileURLToPath } from 'node:url'
-import { leftOutTypes, loadFile } from '../../app/extensions/default/tessaly-v1/load-file.js'
+import { getLeftOut, loadFile } from '../../app/extensions/default/tessaly-v1/load-file.js'
 import { errorsOf } from '../support/console.js'
 import { temporaryFolder } from '../support/driver.js'
 import { olderDiagrams } from '../support/older-diagrams.js'
@@ -88,7 +88,7 @@ test('every kind of diagram comes whole, and a saved project gives it back', () 
     const text = write()
     const project = openText(text)
     const { manager, repository } = project
-    assert.deepEqual([manager.getFilename(), leftOutTypes()], [null, []], name)
+    assert.deepEqual([manager.getFilename(), getLeftOut().size], [null, 0], name)
     project.checkIndexes()
     const shown = text.match(/<XPD:OBJ name="(Owned|Contained)Views/g)!.length
     const profile = repository.find(each => each.name === 'UMLStandardProfile')
@@ -220,9 +220,61 @@ test('files without prefixes, with empty or dangling values and unknown objects 
     .replace('type="UMLEnumeration"', 'type="UMLRobot"')
   const { root, repository } = openText(damaged)
   assert.equal(root.name, 'Orders')
-  assert.deepEqual(leftOutTypes().slice(0, 2), ['UMLRobot', 'UMLPackageView'], 'a view of nothing goes, too')
+  const told = ['UMLRobot', 'UMLEnumerationLiteral', 'UMLPackageView', 'UMLAssociation'] // a view of nothing, too
+  assert.deepEqual(
+    told.map(each => getLeftOut().get(each)),
+    [1, 3, 1, 1],
+  )
   assert.ok(repository.find(each => each.text === 'As agreed\nwith the shop'))
   assert.equal(repository.getInstancesOf('UMLAssociation').length, 1)
+})
+
+test('whatever has no place any more is counted', () => {
+  const attribute = () => old('UMLAttribute')
+  const cases: [Old, object][] = [
+    [old('UMLPackage', { Attributes: [attribute(), attribute()] }), { UMLAttribute: 2 }],
+    [old('UMLSubactivityState', { Subvertices: [old('UMLActionState')] }), { UMLActionState: 1 }],
+    [old('UMLInteractionOperand', { Fragments: [old('UMLCombinedFragment')] }), { UMLCombinedFragment: 1 }],
+    [old('UMLStateMachine', { Top: old('UMLCompositeState') }), {}],
+  ]
+  for (const [object, expected] of cases) {
+    open(object)
+    assert.deepEqual(Object.fromEntries(getLeftOut()), expected, object.type)
+  }
+})
+
+test('a list that claims to be endless holds what is there, in its order', () => {
+  const text = olderFile(
+    old('UMLProject', { OwnedElements: [0, 1].map(i => old('UMLClass', { Name: `${i}` })) }),
+  )
+  const { root } = openText(
+    text.replace('>2<', '>999999999999<').replace('OwnedElements[1]', 'OwnedElements[70]'),
+  )
+  assert.deepEqual(
+    root.ownedElements.map((each: any) => each.name),
+    ['0', '1'],
+  )
+})
+
+test('letters are read in the encoding that the file declares', () => {
+  const write = (encoding: string, name: number[]) => {
+    const text = olderFile(old('UMLProject', { Title: '?' })).replace('UTF-8', encoding)
+    const [before, after] = text.split('?</').map(each => Buffer.from(each))
+    writeFileSync(file, Buffer.concat([before, Buffer.from(name), Buffer.from('</'), after]))
+    const project = new TestProject()
+    Object.assign(app, { project: project.manager, getAppPath: () => appFolder })
+    return { project, open: () => loadFile(file)?.name }
+  }
+  assert.equal(write('EUC-KR', [0xc7, 0xd1]).open(), '한')
+  assert.equal(write('windows-1251', [0xc0]).open(), 'А')
+  assert.equal(write('windows-1252', [0xc3, 0xa9]).open(), 'é', 'written as UTF-8 all the same')
+  for (const encoding of ['x-unknown', 'UTF-8']) {
+    const { project, open } = write(encoding, [0xe9])
+    const { root } = project
+    const [error] = errorsOf(() => assert.equal(open(), undefined))
+    assert.match(error, new RegExp(`encoding "${encoding}"`))
+    assert.equal(project.root, root)
+  }
 })
 
 test('what is no older project says so, and the open one stays', () => {
@@ -234,6 +286,7 @@ test('what is no older project says so, and the open one stays', () => {
     [text.replace('</XPD:BODY>', ''), /tag/],
     [text.replace('DocumentElement', 'Other'), /no project/],
     [text.replace('UMLProject', 'UMLRobot'), /no project/],
+    [text.replace('UMLProject', 'UMLPackage'), /no project/],
     [text.replace('\n', '\n<!DOCTYPE x [<!ENTITY y "z">]>'), /refused/],
   ] as const) {
     const [error] = errorsOf(() => openText(broken, project))

@@ -55,6 +55,7 @@ test('what is no older project brings an error, and the open one stays', async (
   const file = path.join(folder, 'broken.uml')
   writeFileSync(file, '<a>')
   await importFile(file)
+  await main.frame.until(() => /unclosed tag/i.test(document.querySelector('dialog')?.textContent ?? ''))
   await main.answer('OK')
   assert.equal(await main.run(() => app.project.getProject().name), 'Orders')
   assert.match(main.errors.splice(0).join(), /Failed to load the file: .*broken\.uml/)

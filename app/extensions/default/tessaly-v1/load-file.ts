@@ -1,25 +1,34 @@
 import { textOf } from 'tessaly/core/error-text.js'
 import { isA } from 'tessaly/core/globals.js'
 import type { OperationBuilder } from 'tessaly/core/operation-builder.js'
-import { files, join } from 'tessaly/platform/files.js'
-import { parseOldFile } from './old-file.js'
-import { clear, getIdMap, getLeftOut, objectReaders, postprocess, readObj } from './reader.js'
+import { Tally } from 'tessaly/core/tally.js'
+import { join } from 'tessaly/platform/files.js'
+import { type OldElement, parseOldFile } from './old-file.js'
+import { readOldText } from './old-text.js'
+import { clear, getIdMap, objectReaders, postprocess, readObj } from './reader.js'
 import './uml-readers.js'
 
 const PROFILE = 'extensions/essential/uml/profiles/UMLStandardProfile.mfj'
 
-/** Opens an older file as a project that has no file yet. A failure is logged; then the answer is null. */
-export function loadFile(path: string): any {
+/** What the last file held and the project doesn't: types of the file, and names of classes, with their numbers. */
+let leftOut = new Tally()
+export const getLeftOut = (): ReadonlyMap<string, number> => leftOut
+
+/** Opens an older file as a project that has no file yet. A failure is logged and told; then the answer is null. */
+export function loadFile(path: string, tell: (problem: string) => void = () => {}): any {
   try {
     clear()
-    const { body, profiles } = parseOldFile(files.readText(path), each =>
-      objectReaders.get(each.type)?.(each),
-    )
+    const objects = new Map<string, string>()
+    const { body, profiles } = parseOldFile(readOldText(path), each => {
+      if (!isMerged(each)) objects.set(each.guid, each.type)
+      return objectReaders.get(each.type)?.(each)
+    })
     const form = body && readObj(body, 'DocumentElement')
-    if (!form) throw new Error('There is no project in it.')
+    if (form?._type !== 'Project') throw new Error('There is no project in it.')
     form._parent = null
     postprocess()
     const project = app.project.loadFromJson(form)
+    leftOut = missing(objects)
     if (profiles.includes('UMLStandard')) {
       app.project.importFromFile(project, join(app.getAppPath(), PROFILE))
       linkStereotypes(project)
@@ -27,15 +36,22 @@ export function loadFile(path: string): any {
     return project
   } catch (error) {
     console.error(`[Error] Failed to load the file: ${path} - ${textOf(error)}`)
+    tell(textOf(error))
     return null
   } finally {
     getIdMap().clear() // as large as the project
   }
 }
 
-/** The classes that the last file held and the project doesn't. Members that it lacks are mostly notes of the readers. */
-export const leftOutTypes = () =>
-  [...new Set([...getLeftOut(), ...app.project.skipped.keys()])].filter(name => /^[A-Z]/.test(name))
+/** Parts of views are made anew where they are missing, and these objects say something about their owner only. */
+const isMerged = ({ name, type }: OldElement) =>
+  type.endsWith('View') ? !/^(Owned|Contained)Views\[/.test(name) : name === 'Top' || name === 'Action'
+
+function missing(objects: Map<string, string>): Tally {
+  const tally = new Tally()
+  for (const [identifier, type] of objects) if (!app.repository.get(identifier)) tally.add(type)
+  return tally
+}
 
 /** Older files only name stereotypes. Those of the project itself come first, then the one that came first. */
 function linkStereotypes(project: any): void {

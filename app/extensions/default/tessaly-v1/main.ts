@@ -14,11 +14,12 @@ export function init(): void {
 async function importProject(given?: string): Promise<any> {
   const path = given || (await app.dialogs.showOpenDialog('Import Tessaly 1 File', null, FILTERS))[0]
   if (!path) return null
-  const { leftOutTypes, loadFile } = await import('./load-file.js') // seldom needed
+  const { getLeftOut, loadFile } = await import('./load-file.js') // seldom needed
   return replaceProject(() => {
-    const project = loadFile(path)
-    if (!project) app.dialogs.showErrorDialog(`Failed to open ${path}`)
-    else if (leftOutTypes().length > 0) app.toast.warning(unusedParts(leftOutTypes()))
+    const project = loadFile(path, problem =>
+      app.dialogs.showErrorDialog(`Failed to open ${path}\n${problem}`),
+    )
+    if (project && getLeftOut().size > 0) app.toast.warning(unusedParts(getLeftOut()))
     return project
   })
 }

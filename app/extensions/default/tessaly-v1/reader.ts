@@ -8,18 +8,11 @@ export const enumerations = new Map<string, Map<string, string | number>>()
 export const postprocessors: [type: string, change: (form: Form) => void][] = []
 
 const idMap = new Map<string, Form>()
-const leftOut = new Set<string>()
 
 /** Every form read from the file by its identifier, each after those that it holds. */
 export const getIdMap = () => idMap
 export const get = (identifier: string) => idMap.get(identifier)
-/** Types of objects that nothing could read. */
-export const getLeftOut = () => leftOut
-
-export function clear(): void {
-  idMap.clear()
-  leftOut.clear()
-}
+export const clear = () => idMap.clear()
 
 export function postprocess(): void {
   const groups = new Map<string, Form[]>()
@@ -78,10 +71,7 @@ export function readRef(element: OldElement, name: string, usual?: unknown): any
 /** Completes what an object has become. One of an unknown type is left out, with all that it holds. */
 export function readObj(element: OldElement, name: string): Form | undefined {
   for (const { type, guid, form } of element.OBJ?.get(name) ?? []) {
-    if (!form) {
-      leftOut.add(type)
-      continue
-    }
+    if (!form) continue
     form._type ??= type
     form._id = guid
     form._parent = refTo(element.guid)
@@ -90,21 +80,23 @@ export function readObj(element: OldElement, name: string): Form | undefined {
   }
 }
 
-export const readObjArray = (element: OldElement, name: string) => readItems(element, name, readObj)
-export const readRefArray = (element: OldElement, name: string) => readItems(element, name, readRef)
+export const readObjArray = (element: OldElement, name: string) => readItems(element, 'OBJ', name, readObj)
+export const readRefArray = (element: OldElement, name: string) => readItems(element, 'REF', name, readRef)
 
+/** The count may be of any size: only items that are there are looked for. */
 function readItems<Item>(
   element: OldElement,
+  kind: 'OBJ' | 'REF',
   name: string,
   read: (element: OldElement, name: string) => Item | undefined,
 ): Item[] {
-  const items: Item[] = []
   const count = readAttr(element, `#${name}`, 0)
-  for (let i = 0; i < count; i++) {
-    const item = read(element, `${name}[${i}]`)
-    if (item) items.push(item)
-  }
-  return items
+  if (!(count > 0)) return []
+  const indexOf = (item: string) => Number(item.slice(name.length + 1, -1))
+  return [...(element[kind]?.keys() ?? [])]
+    .filter(item => item.startsWith(`${name}[`) && indexOf(item) < count)
+    .sort((a, b) => indexOf(a) - indexOf(b))
+    .flatMap(item => read(element, item) ?? [])
 }
 
 /** "#" and six digits; the file has blue first, and names for some colours. */
