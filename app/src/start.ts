@@ -4,8 +4,10 @@ import { files, join } from './platform/files.js'
 import { host } from './platform/host.js'
 import { watchTyping } from './platform/typing.js'
 import { readStartParameters } from './start-parameters.js'
+import { Strings } from './strings.js'
 import * as Resizer from './ui/resizer.js'
 import * as ValidationPanel from './ui/validation-panel.js'
+import { format } from './utils/string-utils.js'
 import { backUpRegularly } from './wiring/backup.js'
 import { setupDiagramManager } from './wiring/diagram-manager.js'
 import { setupDocumentationEditor } from './wiring/documentation-editor.js'
@@ -121,6 +123,7 @@ async function finish(reading: Promise<void>): Promise<void> {
   if (!readStartParameters().hide) void app.updateManager.checkExtensionUpdates()
   app.updateManager.on('update-downloaded', () => setUpdateAvailableIcon(true))
   document.getElementById('splash-screen')?.remove()
+  for (const name of app.extensionLoader.late) app.toast.warning(format(Strings.EXTENSION_LATE, name))
   host.foreseen.clear()
   app.emit('focus')
   app.emit('app-ready')

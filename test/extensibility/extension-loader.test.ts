@@ -3,6 +3,7 @@ import test, { type TestContext } from 'node:test'
 import { Deferred } from '../../app/src/core/deferred.js'
 import { ExtensionLoader } from '../../app/src/extensibility/extension-loader.js'
 import { dirname, files, join } from '../../app/src/platform/files.js'
+import { eventually } from '../support/driver.js'
 
 const manifest = (order?: unknown) => JSON.stringify({ type: 'module', order })
 const entry = (body = '') => `export const init = () => { ${body} }`
@@ -97,6 +98,26 @@ test('a broken manifest counts as none, and a broken extension costs only itself
     '[Extension] failed to load /app/extensions/dev/throws-while-loading no',
     'Error: no',
   ])
+})
+
+test('who waits for the program holds nobody up, and what comes later counts', async t => {
+  t.mock.timers.enable({ apis: ['setTimeout'] })
+  Object.assign(globalThis, { passTime: () => t.mock.timers.tick(5000) })
+  const { story, log, loader } = await loadAll(t, {
+    'app/extensions/package.json': manifest(),
+    'user/package.json': manifest(),
+    'app/extensions/default/slow/main.js':
+      "await new Promise(resolve => setImmediate(() => resolve(passTime()))); app.tell('slow')",
+    'user/extensions/user/a/main.js': `await new Promise(resolve => { app.goOn = resolve; setImmediate(passTime) }); ${entry("app.tell('init a')")}`,
+    'user/extensions/user/b/main.js': entry("app.tell('init b')"),
+  })
+  const [a, b] = ['a', 'b'].map(name => `load /user/extensions/user/${name} true`)
+  assert.deepEqual(story, ['slow', 'load /app/extensions/default/slow true', a, 'init b', b])
+  assert.deepEqual([...loader.late], ['a'])
+  assert.match(log.at(-1)!, /a isn't ready/)
+  t.mock.timers.reset()
+  ;(app as any).goOn()
+  await eventually(() => assert.equal(story.at(-1), 'init a'))
 })
 
 const everything = {

@@ -1,6 +1,6 @@
 import { textOf } from '../core/error-text.js'
 import { EventEmitter } from '../core/event-emitter.js'
-import { type FolderTree, files, join } from '../platform/files.js'
+import { dirname, type FolderTree, files, join } from '../platform/files.js'
 import { findById, type MenuItem } from '../ui/menu-helpers.js'
 import { UrlParams } from '../utils/url-params.js'
 import { WAITING } from './installation.js'
@@ -39,12 +39,17 @@ const jsonFolders: [Feature, (content: any) => void][] = [
   ['quickedits', quickedits => app.quickedits.add(quickedits)],
 ]
 
+/** How long the start waits for a module that doesn't belong to the program, in milliseconds. */
+const PATIENCE = 5000
+
 /**
  * Finds the extensions and registers what each one brings, one after the other. A failure is logged and the
  * rest goes on. Announces `load` (folder, true, manifest) or `loadFailed` (folder, false, manifest) for each extension;
  * the manifest is a text, if there is one.
  */
 export class ExtensionLoader extends EventEmitter {
+  /** Names of those that still load, and that nobody waits for any more: they may wait for the program themselves. */
+  readonly late = new Set<string>()
   #loaded: Promise<void> | null = null
 
   /**
@@ -88,18 +93,32 @@ export class ExtensionLoader extends EventEmitter {
         await attempt(pathOf('metamodel.json'), path =>
           app.metamodels.register(parse(entries['metamodel.json'], path)),
         )
-      if (has('elements', 'elements.js')) await attempt(pathOf('elements.js'), load)
-      if (has('rules', 'rules.js')) await attempt(pathOf('rules.js'), load)
+      const wait = (loading: Promise<void>) => (isOwn(folder) ? loading : this.#waitFor(name, loading))
+      if (has('elements', 'elements.js')) await wait(attempt(pathOf('elements.js'), load))
+      if (has('rules', 'rules.js')) await wait(attempt(pathOf('rules.js'), load))
       for (const [feature, take] of jsonFolders)
         if (has(feature)) loadJsonFiles(pathOf(feature), entries[feature], take)
       if (has('stylesheets')) loadStyleSheets(pathOf('stylesheets'), entries.stylesheets)
-      if (features.includes('entryPoint')) await start(name, pathOf(`${entryPoint}.js`))
+      if (features.includes('entryPoint')) await wait(start(name, pathOf(`${entryPoint}.js`)))
       this.emit('load', folder, true, manifest)
     } catch (error) {
       console.error(`[Extension] failed to load ${folder} ${textOf(error)}`)
       this.emit('loadFailed', folder, false, manifest)
       console.error(error)
     }
+  }
+
+  async #waitFor(name: string, loading: Promise<void>): Promise<void> {
+    let timer: ReturnType<typeof setTimeout>
+    const giveUp = new Promise<void>(resolve => {
+      timer = setTimeout(() => {
+        console.error(`[Extension] ${name} isn't ready yet; the start goes on without it`)
+        this.late.add(name)
+        loading.catch(error => console.error(`[Extension] failed to load ${name}`, error))
+        resolve()
+      }, PATIENCE)
+    })
+    await Promise.race([loading, giveUp]).finally(() => clearTimeout(timer))
   }
 
   #defaultLocations(): string[] {
@@ -118,6 +137,9 @@ export class ExtensionLoader extends EventEmitter {
 
 const folderOf = (location: string) =>
   /[\\/]/.test(location) ? location : join(app.getAppPath(), 'extensions', location)
+
+const isOwn = (folder: string) =>
+  ['essential', 'default'].some(location => dirname(folder) === folderOf(location))
 
 function makeUserFolders(user: string): void {
   try {
