@@ -135,3 +135,29 @@ test('texts are measured anew when their font has arrived', async () => {
   assert.notEqual(before, after)
   assert.equal(after, drawn)
 })
+
+test('a picture that repeats itself without end counts as damaged, any other is drawn', async () => {
+  const found = await page.run(async () => {
+    const { pictures } = await import('tessaly/core/core.js')
+    const levels = (count: number, copies: number) =>
+      Array.from(
+        { length: count },
+        (_, i) => `<g id="l${i + 1}">${`<use href="#l${i}"/>`.repeat(copies)}</g>`,
+      )
+    const svg = (content: string) =>
+      `<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><path id="l0" d="M0 0h9"/>${content}</svg>`
+    const texts = [
+      svg(levels(40, 10).join('')),
+      svg(levels(3, 10).join('')),
+      svg('<g id="a"><use href="#a"/></g><text>100% %41</text>'),
+    ]
+    const addresses = texts.flatMap(text => [
+      `data:image/svg+xml,${text.replaceAll('#', '%23')}`,
+      `data:image/svg+xml;base64,${btoa(text)}`,
+    ])
+    const images = addresses.map(address => pictures.get(address))
+    await pictures.ready()
+    return images.map(image => image.naturalWidth)
+  })
+  assert.deepEqual(found, [0, 0, 9, 9, 9, 9])
+})

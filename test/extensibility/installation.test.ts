@@ -111,6 +111,16 @@ test('packages are compared with what is installed, which only an update replace
   repository['graphs-main/package.json'] = manifest('graphs', '2.0.0', { author: 'Ann <ann@example.com>' })
   const result = await extensions.update(pack(repository))
   assert.deepEqual(result.metadata?.author, { name: 'Ann', email: 'ann@example.com' })
+  const people = ['Ann Lee (https://a.b) <a@b.c>', 'Ann', `a${' '.repeat(1e6)}(`, { name: 'Bo' }]
+  const { metadata } = await extensions.validate(
+    pack({ 'package.json': manifest('x', '1.0.0', { contributors: people }) }),
+  )
+  assert.deepEqual(metadata?.contributors, [
+    { name: 'Ann Lee', email: 'a@b.c', url: 'https://a.b' },
+    { name: 'Ann' },
+    { name: 'a' },
+    { name: 'Bo' },
+  ])
   assert.equal(result.installedTo, at('extensions/user/graphs'))
   assert.deepEqual(all(), [
     'user/graphs/main.js: // 2',

@@ -81,8 +81,7 @@ async function checkManifest(
 /** "Ann Lee <ann@example.com> (https://example.com)" */
 function personOf(person: Person | string): Person {
   if (typeof person !== 'string') return person
-  const parts = /^([^<(]+?)\s*(?:<([^>]*)>)?\s*(?:\(([^)]*)\))?$/.exec(person)
-  if (!parts) return { name: person }
-  const [, name, email, url] = parts
-  return { name, ...(email && { email }), ...(url && { url }) }
+  const between = (start: string, end: string) => person.split(start, 2)[1]?.split(end, 1)[0]
+  const [name, email, url] = [person.split(/[<(]/, 1)[0].trim(), between('<', '>'), between('(', ')')]
+  return { name: name || person, ...(email && { email }), ...(url && { url }) }
 }

@@ -1,5 +1,6 @@
 import { Deferred } from '../core/deferred.js'
-import { basename, extname, files } from '../platform/files.js'
+import { isEndless } from '../core/graphics/picture-data.js'
+import { basename, extname, files, fileUrl } from '../platform/files.js'
 import { Strings } from '../strings.js'
 import { format } from './string-utils.js'
 
@@ -23,7 +24,7 @@ export const mediaTypeOf = (path: string) => mediaTypes[extname(path).toLowerCas
 export function imageToDataURL(path: string, callback?: (picture: PictureData) => void): void {
   const type = mediaTypeOf(path)
   const address = URL.createObjectURL(new Blob([bytesOf(path)], { type }))
-  loadImage(address)
+  loadImage(address, fileUrl(path))
     .done(image => callback?.(scaledDown(image, type)))
     .fail(() => complain(basename(path)))
     .always(() => URL.revokeObjectURL(address))
@@ -67,12 +68,14 @@ function bytesOf(path: string): Uint8Array<ArrayBuffer> {
   }
 }
 
-function loadImage(address: string): Deferred<[HTMLImageElement]> {
+/** `source` is where the picture's text can be read. */
+function loadImage(address: string, source = address): Deferred<[HTMLImageElement]> {
   return new Deferred<[HTMLImageElement]>((succeed, fail) => {
     const image = new Image()
     image.onload = () => succeed(image)
     image.onerror = fail
-    image.src = address
+    if (isEndless(source)) fail()
+    else image.src = address
   })
 }
 

@@ -1,6 +1,7 @@
 import { files, pathOfUrl } from '../../platform/files.js'
 import { EventEmitter } from '../event-emitter.js'
 import type { Canvas } from './canvas.js'
+import { isEndless } from './picture-data.js'
 
 /**
  * The pictures that diagrams show. Each address is loaded once, when somebody first asks for it; until the picture
@@ -42,6 +43,7 @@ class Pictures extends EventEmitter {
 
 /** Addresses come from project files: one that leads nowhere fails in the same way as a damaged picture. */
 async function load(picture: HTMLImageElement, address: string): Promise<void> {
+  if (isEndless(address)) throw new Error('It draws too many copies.')
   const path = pathOfUrl(address)
   picture.src = path ? files.address(path) : address
   await picture.decode()

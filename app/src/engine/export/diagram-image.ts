@@ -1,11 +1,11 @@
 import type { Diagram } from '../../core/diagram.js'
 import { Canvas } from '../../core/graphics/canvas.js'
+import { fromBase64 } from '../../core/graphics/picture-data.js'
 import { pictures } from '../../core/graphics/pictures.js'
 import { Point } from '../../core/graphics/point.js'
 import type { Rect } from '../../core/graphics/rect.js'
 import { files, fittingName, join, sanitizeFileName } from '../../platform/files.js'
 import { keepingViews } from './keep-views.js'
-import { fromBase64 } from './picture-content.js'
 import { SvgContext } from './svg-context.js'
 import type { Ruler } from './vector-context.js'
 

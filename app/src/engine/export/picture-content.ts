@@ -1,4 +1,4 @@
-import { files } from '../../platform/files.js'
+import { bytesAt, fromBase64 } from '../../core/graphics/picture-data.js'
 
 /** A picture as documents can hold it: drawn by an SVG text that fills any box, or made of pixels. */
 export type PictureContent = { svg: string } | { type: 'image/png' | 'image/jpeg'; bytes: Uint8Array }
@@ -37,17 +37,6 @@ function read(image: HTMLImageElement): PictureContent | null {
     : null
 }
 
-function bytesAt(address: string): Uint8Array | null {
-  const [, encoding, data] = /^data:[^,]*?(;base64)?,(.*)$/s.exec(address) ?? []
-  if (data !== undefined) {
-    return encoding
-      ? fromBase64(decodeURIComponent(data))
-      : new TextEncoder().encode(decodeURIComponent(data))
-  }
-  const path = files.pathOf(address)
-  return path ? files.readBytes(path) : null
-}
-
 /**
  * The root of an SVG picture without a size of its own. It is stretched over its box, as on screen, and its texts have
  * the font that pages begin with.
@@ -67,10 +56,6 @@ function paint(image: CanvasImageSource): PictureContent {
   surface.height = naturalHeight ?? (image as HTMLCanvasElement).height
   surface.getContext('2d')!.drawImage(image, 0, 0)
   return { type: 'image/png', bytes: fromBase64(surface.toDataURL().split(',')[1]) }
-}
-
-export function fromBase64(text: string): Uint8Array {
-  return Uint8Array.from(atob(text), character => character.charCodeAt(0))
 }
 
 function toBase64(bytes: Uint8Array): string {
