@@ -3,6 +3,7 @@ import { spawnSync } from 'node:child_process'
 import {
   chmodSync,
   chownSync,
+  lchownSync,
   lstatSync,
   mkdirSync,
   mkdtempSync,
@@ -109,6 +110,32 @@ test("somebody else's link in an open folder is not followed", asUsers, () => {
   as(1001, 3000, () => symlinkSync(victim, path.join(open, 'out.svg')))
   assert.throws(() => files.write(path.join(open, 'out.svg'), 'x'), { code: 'EACCES' })
   assert.equal(readFileSync(victim, 'utf8'), 'precious')
+})
+
+test('exports follow no link that somebody else has made, wherever it stands', asUsers, async () => {
+  const place = mkdtempSync(path.join(folder, 'docs-'))
+  const home = path.join(folder, 'home')
+  mkdirSync(home)
+  writeFileSync(path.join(home, 'index.html'), 'precious')
+  const linked = (owner: number, from: string, to: string) => {
+    mkdirSync(path.dirname(path.join(place, from)), { recursive: true })
+    symlinkSync(to, path.join(place, from))
+    lchownSync(path.join(place, from), owner, owner)
+  }
+  linked(1001, 'site/index.html', path.join(home, 'index.html'))
+  linked(1001, 'folder', home)
+  linked(0, 'mine', home)
+  linked(0, 'round', 'folder')
+  const site = (name: string) =>
+    files.writeAll(path.join(place, name), [{ path: 'index.html', content: 'x' }])
+  for (const name of ['site', 'folder', 'round']) {
+    await assert.rejects(site(name), { code: 'EACCES' }, name)
+    assert.throws(() => files.write(path.join(place, name, 'index.html'), 'x'), { code: 'EACCES' }, name)
+  }
+  assert.equal(readFileSync(path.join(home, 'index.html'), 'utf8'), 'precious')
+  files.writeDocument(path.join(place, 'folder/a.mdj'), 'a project that a colleague has led to')
+  await site('mine')
+  assert.equal(readFileSync(path.join(home, 'index.html'), 'utf8'), 'x')
 })
 
 test('a device stays one, and the longest names can be saved', { skip }, () => {

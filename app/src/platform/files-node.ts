@@ -5,8 +5,9 @@ import { pathToFileURL } from 'node:url'
 import { Documents } from './documents.js'
 import { atOnce } from './file-steps.js'
 import type { Files, FolderTree, NewFile } from './files.js'
+import { refuseForeignLinks } from './foreign-links.js'
 import { pathOfUrl } from './paths.js'
-import { write } from './writing.js'
+import { writeExport } from './writing.js'
 
 const documents = new Documents()
 
@@ -18,7 +19,7 @@ export const files: Files = {
   tree: readTree,
   readText: name => fs.readFileSync(name, 'utf8'),
   readBytes: name => fs.readFileSync(name),
-  write: (name, content) => void atOnce(write(name, content)),
+  write: (name, content) => void atOnce(writeExport(name, content)),
   writeAll,
   readDocument: name => atOnce(documents.read(name)).toString(),
   readAhead: async () => {}, // it wouldn't be any sooner
@@ -40,7 +41,12 @@ export const files: Files = {
 /** Some at a time: a process may have only so many files open. */
 async function writeAll(folder: string, texts: NewFile[]): Promise<void> {
   const homes = new Set(texts.map(text => path.join(folder, path.dirname(text.path))))
-  for (const home of homes) fs.mkdirSync(home, { recursive: true })
+  for (const home of homes) {
+    atOnce(refuseForeignLinks(home))
+    fs.mkdirSync(home, { recursive: true })
+    for (const entry of fs.readdirSync(home, { withFileTypes: true }))
+      if (entry.isSymbolicLink()) atOnce(refuseForeignLinks(path.join(home, entry.name)))
+  }
   for (let start = 0; start < texts.length; start += 64) {
     const some = texts.slice(start, start + 64)
     await Promise.all(some.map(text => fs.promises.writeFile(path.join(folder, text.path), text.content)))

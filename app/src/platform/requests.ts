@@ -6,7 +6,7 @@ import { Documents, type Keeper } from './documents.js'
 import { inTurn } from './file-steps.js'
 import { files } from './files-node.js'
 import { routeOf } from './paths.js'
-import { write } from './writing.js'
+import { writeExport } from './writing.js'
 
 /** What the host answers to a request of a page. */
 export interface Answer {
@@ -128,7 +128,7 @@ export class FileRequests {
       return { type: 'application/octet-stream', body: Buffer.from(buffer, byteOffset, length) }
     },
     // Disks may be slow, and other windows have questions meanwhile.
-    write: async ([name], content) => json(Boolean(await inTurn(write(name, content.subarray(1))))),
+    write: async ([name], content) => json(Boolean(await inTurn(writeExport(name, content.subarray(1))))),
     writeAll: async ([folder], content) =>
       json(await files.writeAll(folder, JSON.parse(gunzipSync(content.subarray(1)).toString()))),
     writeDocument: async ([name], content) =>

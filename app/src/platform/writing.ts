@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto'
 import fs from 'node:fs'
 import path from 'node:path'
 import { attempt, type Steps } from './file-steps.js'
+import { refuseForeignLinks } from './foreign-links.js'
 
 /** New files that aren't in their place yet bear it in front of a random name. */
 const mark = '.tessaly-'
@@ -49,6 +50,12 @@ export function* write(
     if (options.beforeOverwriting) yield options.beforeOverwriting
     return yield* overwrite(name, bytes)
   }
+}
+
+/** Writes what can be made again. Such files often go where others have something, too, under names that they can guess. */
+export function* writeExport(name: string, content: string | Uint8Array): Steps<fs.Stats> {
+  yield* refuseForeignLinks(name)
+  return yield* write(name, content)
 }
 
 export function* statsOf(name: string): Steps<fs.Stats | undefined> {
