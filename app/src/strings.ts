@@ -100,7 +100,7 @@ export const Strings = {
   // Why a package is refused; each key is the code of an error.
   MALFORMED_URL: 'This is no complete address.',
   UNSUPPORTED_PROTOCOL:
-    'Packages come only from addresses that begin with "https://", and lead on to no other kind.',
+    'Extensions come only from addresses that begin with "https://", and lead on to no other kind.',
   NO_SERVER_RESPONSE: "The server doesn't answer, or its answer broke off.",
   BAD_HTTP_STATUS: 'The server has no package at this address. It answers with status {0}.',
   PACKAGE_TOO_LARGE: 'The package is too large: it may hold 1 GB at most.',

@@ -226,11 +226,13 @@ test('the registry is asked for what can be installed, and not for ever', async 
     },
     '/silent.json': response => response.write('{'),
   })
-  assert.deepEqual(JSON.parse(JSON.stringify(await fetchRegistry(`${address}/registry.json?a=b`, '1.0.0'))), {
+  const answer: any = await fetchRegistry(`${address}/registry.json?a=b`, '1.0.0')
+  assert.deepEqual(JSON.parse(JSON.stringify(answer.entries)), {
     a: { metadata: metadata('a', '1.0.0'), versions: [{ version: '1.0.0' }] },
     constructor: { metadata: metadata('constructor') },
   })
   assert.equal(asked, '/registry.json?a=b&version=1.0.0')
+  assert.deepEqual(await fetchRegistry('http://example.com/', '1.0.0'), { error: 'UNSUPPORTED_PROTOCOL' })
   await assert.rejects(fetchRegistry(`${address}/silent.json`, '1.0.0', 50))
   await assert.rejects(fetchRegistry(`${address}/missing.json`, '1.0.0'))
 })

@@ -71,7 +71,7 @@ function managerWith(...entries: RegistryEntry[]) {
   const document = Object.fromEntries(entries.map(entry => [entry.metadata.name, entry]))
   const request = async () => {
     if (entries.length === 0) throw new Error('no answer')
-    return document
+    return { entries: document }
   }
   Object.assign(host, { request })
   globalThis.app = {
@@ -144,6 +144,10 @@ test('the registry is searched word by word, the latest first', async () => {
   await silent.initialize()
   silent.filter('a')
   assert.equal(silent.message, Strings.EXTENSION_MANAGER_ERROR_LOAD)
+  const refused = new RegistryViewModel(managerWith())
+  Object.assign(host, { request: async () => ({ error: 'UNSUPPORTED_PROTOCOL' }) })
+  await refused.initialize()
+  assert.equal(refused.message, Strings.UNSUPPORTED_PROTOCOL)
 })
 
 test('the publisher stands in for an author', () => {

@@ -2,6 +2,7 @@ import { EventEmitter } from '../core/event-emitter.js'
 import { Strings } from '../strings.js'
 import { type ExtensionManager, type InstallInfo, LOCATION_DEFAULT } from './extension-manager.js'
 import type { RegistryEntry } from './extension-registry.js'
+import { formatError } from './package.js'
 import { formatUserId, sortRegistry } from './registry-utils.js'
 
 export type Entry = (RegistryEntry | InstallInfo) & { updateAvailable?: boolean }
@@ -65,15 +66,16 @@ export abstract class ExtensionManagerViewModel extends EventEmitter {
 export class RegistryViewModel extends ExtensionManagerViewModel {
   readonly source = 'registry'
   override readonly infoMessage = Strings.REGISTRY_SANITY_CHECK_WARNING
-  #hasFailed = false
+  #problem = ''
 
   async initialize(): Promise<void> {
     try {
       await this.manager.downloadRegistry()
       const entries = [...this.manager.extensions.values()].flatMap(({ registryInfo }) => registryInfo ?? [])
       this.sortedFullSet = sortRegistry(entries).map(({ metadata }) => metadata.name)
-    } catch {
-      this.#hasFailed = true
+    } catch (error) {
+      // What has no code of its own has failed on the way.
+      this.#problem = error instanceof Error ? Strings.EXTENSION_MANAGER_ERROR_LOAD : formatError(error)
     }
     this.isReady = true
     this.filter()
@@ -85,7 +87,7 @@ export class RegistryViewModel extends ExtensionManagerViewModel {
 
   override _updateMessage(): void {
     super._updateMessage()
-    if (this.#hasFailed) this.message = Strings.EXTENSION_MANAGER_ERROR_LOAD
+    if (this.#problem) this.message = this.#problem
   }
 }
 

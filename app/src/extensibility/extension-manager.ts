@@ -5,7 +5,7 @@ import { host } from '../platform/host.js'
 import { Strings } from '../strings.js'
 import { doInParallelAggregateErrors } from '../utils/async.js'
 import { format } from '../utils/string-utils.js'
-import type { RegistryEntry } from './extension-registry.js'
+import type { RegistryAnswer, RegistryEntry } from './extension-registry.js'
 import { canUpdate, type ExtensionManifest, type InstallResult } from './installation.js'
 import * as Package from './package.js'
 
@@ -57,12 +57,13 @@ export class ExtensionManager extends EventEmitter {
       )
   }
 
-  /** Without an address there is nothing to know. */
+  /** Without an address there is nothing to know. Breaks with an error value when the address is refused. */
   async downloadRegistry(): Promise<void> {
     const address = app.config.extension_registry
     if (!address) return
-    const entries = await host.request<Record<string, RegistryEntry>>('get-extension-registry', address)
-    for (const [id, registryInfo] of Object.entries(entries)) {
+    const answer = await host.request<RegistryAnswer>('get-extension-registry', address)
+    if ('error' in answer) throw answer.error
+    for (const [id, registryInfo] of Object.entries(answer.entries)) {
       this.#recordOf(id).registryInfo = registryInfo
       this.#synchronizeEntry(id)
     }

@@ -1,6 +1,6 @@
 import semver from 'semver'
-import { type ExtensionManifest, isExtensionName } from './installation.js'
-import { fetchSafely } from './safe-fetch.js'
+import { type ErrorValue, type ExtensionManifest, isExtensionName } from './installation.js'
+import { fetchSafely, Refusal } from './safe-fetch.js'
 
 export interface Release {
   version: string
@@ -22,12 +22,15 @@ export interface RegistryEntry {
 
 const MOST_CHARACTERS = 5e7
 
-/** Asks the registry for its entries, by extension. Gives up when nothing arrives for `patience` milliseconds. */
+/** The entries by extension, or why nobody asks for them. */
+export type RegistryAnswer = { entries: Record<string, RegistryEntry> } | { error: ErrorValue }
+
+/** Asks the registry for its entries. Gives up when nothing arrives for `patience` milliseconds. */
 export async function fetchRegistry(
   address: string,
   version: string,
   patience = 10_000,
-): Promise<Record<string, RegistryEntry>> {
+): Promise<RegistryAnswer> {
   const controller = new AbortController()
   const timer = setTimeout(() => controller.abort(), patience)
   try {
@@ -42,7 +45,10 @@ export async function fetchRegistry(
       text += decoder.decode(chunk, { stream: true })
       if (text.length > MOST_CHARACTERS) throw new Error("The registry's answer is too long.")
     }
-    return soundEntries(JSON.parse(text))
+    return { entries: soundEntries(JSON.parse(text)) }
+  } catch (error) {
+    if (error instanceof Refusal) return { error: error.value }
+    throw error
   } finally {
     clearTimeout(timer)
     controller.abort() // nobody takes the rest
