@@ -43,8 +43,8 @@ class Pictures extends EventEmitter {
 
 /** Addresses come from project files: one that leads nowhere fails in the same way as a damaged picture. */
 async function load(picture: HTMLImageElement, address: string): Promise<void> {
-  if (isEndless(address)) throw new Error('It draws too many copies.')
   const path = pathOfUrl(address)
+  if (!path && isEndless(address)) throw new Error('It draws too many copies.')
   picture.src = path ? files.address(path) : address
   await picture.decode()
   arrived.add(picture)
