@@ -113,6 +113,12 @@ export function takeUpCreator(kind: string): void {
   )
 }
 
+/** For each view the one that it lies in. */
+export const containers = () =>
+  Object.fromEntries(
+    view().ownedViews.map((each: any) => [nameOf(each), each.containerView && nameOf(each.containerView)]),
+  )
+
 export const selected = () => view().selectedViews.map(textOf)
 
 /** Left, top, width and height of a node or, after "label ", of a line's label. */

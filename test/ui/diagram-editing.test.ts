@@ -105,6 +105,25 @@ test('what is dropped on a container goes into it, and on the ground out of it',
   assert.deepEqual(await edit(() => drag([60, 60], [-90, -90])), ['viewMoved A,B,S -40 -40'])
 })
 
+test('what is dragged hides no container, and what follows it anyway has no say', async () => {
+  await open('Group G 240,40 200x200; Group H 200,80 160x120; Box A 210,90 in H; Box B 40,300; Line A B')
+  assert.deepEqual(await edit(() => drag([300, 180], [312, 180])), ['containerViewChanged H 8 0 G'])
+  assert.deepEqual(await edit(() => drag([220, 180], [232, 180])), ['viewMoved H 8 0'], 'beside G')
+  await click([300, 180])
+  for (const each of [
+    [220, 100],
+    [80, 320],
+    [165, 215],
+  ] as Place[])
+    await click(each, 'Shift')
+  assert.deepEqual(await selected(), ['H', 'A', 'B', 'A→B'])
+  assert.deepEqual(await edit(() => drag([60, 320], [300, 180])), [
+    'containerViewChanged H,A,B,A→B 240 -80 G',
+  ])
+  await drag([60, 320], [300, 180])
+  assert.deepEqual(await stage('containers'), { G: null, H: 'G', A: 'H', B: 'G', 'A→B': null })
+})
+
 test('a line is bent, and its ends go where they are dropped', async () => {
   await open('Box A 40,40; Box B 240,40; Box C 240,240; Stone S 40,240; Line A B')
   await click([180, 60])

@@ -183,12 +183,22 @@ export class Diagram extends ExtensibleModel {
     return this.ownedViews.find(view => view._id === id) ?? null
   }
 
-  /** The view under a point; a shallow search finds top-level views only, of the type if one is given. */
-  getViewAt(canvas: Canvas, x: number, y: number, shallow = false, viewType?: ViewClass | null): View | null {
+  /**
+   * The view under a point; a shallow search finds top-level views only, of the type if one is given. Some of the
+   * diagram's own views may be looked through.
+   */
+  getViewAt(
+    canvas: Canvas,
+    x: number,
+    y: number,
+    shallow = false,
+    viewType?: ViewClass | null,
+    except?: ReadonlySet<View>,
+  ): View | null {
     const views = this.#byHit.of(this.ownedViews)
     for (let i = views.length - 1; i >= 0; i--) {
       const view = views[i]
-      if (!view.visible || view.selectable === View.SK_NO) continue
+      if (!view.visible || view.selectable === View.SK_NO || except?.has(view)) continue
       if (!shallow) {
         const { x1, y1, x2, y2 } = this.#reaches.of(view)
         if (x < x1 - TOUCH || x > x2 + TOUCH || y < y1 - TOUCH || y > y2 + TOUCH) continue

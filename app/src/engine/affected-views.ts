@@ -10,6 +10,23 @@ export function withContents(views: Iterable<View>): Set<View> {
   return reachable(views, view => [view.subViews, view.containedViews])
 }
 
+/** The views with their contents, and the lines and all else that keeps to any of these. */
+export function withAttached(diagram: Diagram, views: Iterable<View>): Set<View> {
+  const all = withContents(views)
+  addAttached(diagram, all)
+  return all
+}
+
+/**
+ * The views that don't follow others anyway, as lines follow their ends, parts their owner, and what lies in another one
+ * of these views or sits on its border that one.
+ */
+export function leadersOf(views: View[]): View[] {
+  const held = withContents(views.flatMap(view => view.containedViews.concat(view.subViews)))
+  const isTied = ({ tail, head, hostEdge, hostNode }: any) => (tail && head) || hostEdge || hostNode
+  return views.filter(view => !held.has(view) && !isTied(view) && outermost(view) === view)
+}
+
 /** The views with their contents, and all whose place follows from any of these. */
 function withFollowers(views: Iterable<View>): Set<View> {
   return reachable(views, view => [view.subViews, view.containedViews, view.getFollowers()])

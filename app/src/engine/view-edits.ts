@@ -7,7 +7,7 @@ import type { EdgeView } from '../core/views/edge-view.js'
 import type { NodeView } from '../core/views/node-view.js'
 import type { ParasiticView } from '../core/views/parasitic-views.js'
 import type { View } from '../core/views/view.js'
-import { addInnerEdges, affectedBy, outermost, withContents } from './affected-views.js'
+import { addInnerEdges, affectedBy, leadersOf, outermost, withContents } from './affected-views.js'
 import { placeInContainer, recordContainerChange } from './containers.js'
 import { Edits, given, hasField } from './edits.js'
 import { measure, type ViewEditor } from './measurement.js'
@@ -26,7 +26,7 @@ export class ViewEdits extends Edits {
 
   /**
    * Moves views into a container, or with null onto the diagram's ground. Their models move to the container's model,
-   * unless a view has its own way of changing containers.
+   * unless a view has its own way of changing containers. What follows other views stays with these.
    */
   moveViewsChangingContainer(
     editor: ViewEditor,
@@ -39,8 +39,8 @@ export class ViewEdits extends Edits {
     if (!given('moveViewsChangingContainer', 'editor, views', editor, views)) return
     if (!numbers('moveViewsChangingContainer', 'dx and dy', dx, dy)) return
     const diagram = editor.diagram
-    const moved = [...views]
-    const moving = withContents(moved)
+    const moved = leadersOf(views)
+    const moving = withContents(views)
     addInnerEdges(diagram, moving, edge => edge.head === edge.tail)
     const affected = affectedBy(diagram, containerView ? [...moving, containerView] : moving)
     this.#arrange(

@@ -1,3 +1,4 @@
+import type { Diagram } from '../../core/diagram.js'
 import type { Canvas } from '../../core/graphics/canvas.js'
 import { normalizeRect2, ptInRect } from '../../core/graphics/coord.js'
 import { CT_ELSE } from '../../core/graphics/graphic-utils.js'
@@ -6,6 +7,7 @@ import { Rect } from '../../core/graphics/rect.js'
 import { EdgeView } from '../../core/views/edge-view.js'
 import { NodeView } from '../../core/views/node-view.js'
 import type { View } from '../../core/views/view.js'
+import { leadersOf, withAttached } from '../../engine/affected-views.js'
 import type { DiagramEditor } from '../diagram-editor.js'
 import type { Manipulator } from '../manipulators/manipulator.js'
 import { NodeManipulator } from '../manipulators/node-manipulator.js'
@@ -87,9 +89,10 @@ export class SelectHandler extends Handler {
   #grabGroup(editor: DiagramEditor, canvas: Canvas, views: View[]): void {
     this.mode = SM_GROUPING
     this.boundingBox = editor.diagram!.getSelectedBoundingBox(canvas)
-    const mayMoveAsOne = this.hasTheSameContainerView(views) && views.every(each => each.containerChangeable)
+    const leaders = leadersOf(views)
     const proxy = editor.containmentHandlingProxy
-    if (mayMoveAsOne) proxy.beginHandling(editor)
+    const mayChange = leaders.length > 0 && leaders.every(each => each.containerChangeable)
+    if (mayChange && this.hasTheSameContainerView(leaders)) proxy.beginHandling(editor)
     else proxy.endHandling(editor)
   }
 
@@ -133,18 +136,28 @@ export class SelectHandler extends Handler {
     const { x1, y1, x2, y2 } = boundingBox
     editor.eraseRubberband()
     editor.drawRubberband(x1, y1, x2, y2)
-    const diagram = editor.diagram!
-    const target = diagram.getViewAt(canvas, p.x, p.y)
-    editor.containmentHandlingProxy.mouseMoveHandling2(editor, canvas, diagram.selectedViews, target)
+    const proxy = editor.containmentHandlingProxy
+    if (!proxy.activated) return
+    const views = leadersOf(editor.diagram!.selectedViews)
+    proxy.mouseMoveHandling2(editor, canvas, views, this.#findTarget(editor.diagram!, canvas, views, p))
   }
 
   #dragView(editor: DiagramEditor, canvas: Canvas, view: View, p: Point, e: MouseEvent): void {
     const { manipulator } = this
-    const target = editor.diagram!.getViewAt(canvas, p.x, p.y)
     manipulator?.mouseMove(editor, canvas, view, e)
     if (view.containerChangeable && this.#dragsBody() && manipulator?.hasMoved()) {
+      const target = this.#findTarget(editor.diagram!, canvas, [view], p)
       editor.containmentHandlingProxy.mouseMoveHandling(editor, canvas, view, target)
     }
+  }
+
+  /**
+   * What lies under the pointer, but for the dragged views with all that they take along. Where nothing else does, their
+   * old place still stands for their container: a lane may hang below its pool.
+   */
+  #findTarget(diagram: Diagram, canvas: Canvas, dragged: View[], { x, y }: Point): View | null {
+    const target = diagram.getViewAt(canvas, x, y, false, null, withAttached(diagram, dragged))
+    return target ?? (diagram.getViewAt(canvas, x, y) && dragged[0].containerView)
   }
 
   mouseUp(editor: DiagramEditor, canvas: Canvas, e: MouseEvent): void {
@@ -179,7 +192,7 @@ export class SelectHandler extends Handler {
     const [dx, dy] = [g2.x - g1.x, g2.y - g1.y]
     if (dx !== 0 || dy !== 0) {
       const { activated, containerView } = proxy
-      const isElsewhere = containerView !== editor.diagram!.selectedViews[0].containerView
+      const isElsewhere = containerView !== leadersOf(editor.diagram!.selectedViews)[0]?.containerView
       if (activated && isElsewhere) editor.changeSelectedViewsContainer(dx, dy, containerView)
       else editor.moveSelectedViews(dx, dy)
     }
