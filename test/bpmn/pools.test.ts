@@ -45,6 +45,12 @@ test('lanes lie edge to edge, and take along what lies in them', async () => {
   )
   await page.run(() => app.repository.undo())
   assert.deepEqual(await boxes('A', 'B', 'a', 'b'), start)
+  await page.run(() => app.engine.resizeNode(app.diagrams.getEditor() as any, view('P'), 40, 30, 600, 300))
+  const [pulled, ...rest] = await boxes('B', 'A', 'a', 'b')
+  assert.deepEqual(pulled, [63, 30, 600, 120], 'the lanes at a pulled edge take the room')
+  assert.deepEqual(rest, [[63, ...start[0].slice(1)], ...start.slice(2)])
+  await page.run(() => app.repository.undo())
+  assert.deepEqual(await boxes('A', 'B', 'a', 'b'), start)
   await page.run(() => {
     app.commands.execute('bpmn:add-lane', { view: view('P') })
   })

@@ -1,5 +1,6 @@
 import type { Diagram } from '../core/diagram.js'
 import type { Element } from '../core/element.js'
+import type { Canvas } from '../core/graphics/canvas.js'
 import type { Repository } from '../core/repository.js'
 import type { EdgeView } from '../core/views/edge-view.js'
 import { edgesBeside } from '../core/views/free-labels.js'
@@ -36,6 +37,11 @@ function reachable(views: Iterable<View>, next: (view: View) => Iterable<View>[]
   const found = new Set(views)
   for (const view of found) for (const each of next(view)) for (const another of each) found.add(another)
   return found
+}
+
+/** A view takes its parts along. */
+export function move(canvas: Canvas, moving: Set<View>, dx: number, dy: number): void {
+  for (const view of moving) if (!moving.has(view._parent as View)) view.move(canvas, dx, dy)
 }
 
 /** The view of the diagram itself that a part belongs to. */

@@ -7,7 +7,7 @@ import type { EdgeView } from '../core/views/edge-view.js'
 import type { NodeView } from '../core/views/node-view.js'
 import type { ParasiticView } from '../core/views/parasitic-views.js'
 import type { View } from '../core/views/view.js'
-import { addInnerEdges, affectedBy, leadersOf, outermost, withContents } from './affected-views.js'
+import { addInnerEdges, affectedBy, leadersOf, move, outermost, withContents } from './affected-views.js'
 import { placeInContainer, recordContainerChange } from './containers.js'
 import { Edits, given, hasField } from './edits.js'
 import { measure, type ViewEditor } from './measurement.js'
@@ -21,7 +21,9 @@ export class ViewEdits extends Edits {
     const diagram = editor.diagram
     const moving = withContents(views)
     addInnerEdges(diagram, moving)
-    this.#arrange('move views', editor, affectedBy(diagram, moving), () => move(editor, moving, dx, dy))
+    this.#arrange('move views', editor, affectedBy(diagram, moving), () =>
+      move(editor.canvas, moving, dx, dy),
+    )
   }
 
   /**
@@ -48,7 +50,7 @@ export class ViewEdits extends Edits {
       editor,
       affected,
       () => {
-        move(editor, moving, dx, dy)
+        move(editor.canvas, moving, dx, dy)
         return placeInContainer(moved, containerView)
       },
       builder => recordContainerChange(builder, diagram!, moved, containerView, containerModel),
@@ -71,8 +73,7 @@ export class ViewEdits extends Edits {
   ): void {
     if (!given('resizeNode', 'editor or node', editor, node)) return
     if (!numbers('resizeNode', 'left, top, right and bottom', left, top, right, bottom)) return
-    const box = { left, top, width: right - left, height: bottom - top }
-    this.#change('resize node', editor, [node], () => Object.assign(node, box))
+    this.#change('resize node', editor, [node], () => node.reshape(left, top, right, bottom))
   }
 
   modifyEdge(editor: ViewEditor, edge: EdgeView, points: Points): void {
@@ -217,11 +218,6 @@ function numbers(operation: string, names: string, ...values: unknown[]): boolea
   const correct = values.every(Number.isFinite)
   if (!correct) console.error(`Engine.${operation}(): ${names} should be number type`)
   return correct
-}
-
-/** A view takes its parts along. */
-function move({ canvas }: ViewEditor, moving: Set<View>, dx: number, dy: number): void {
-  for (const view of moving) if (!moving.has(view._parent as View)) view.move(canvas, dx, dy)
 }
 
 /** A relationship that its source owns moves on to the new source. */

@@ -103,6 +103,11 @@ export class NodeView extends View {
     this.height = Math.max(this.minHeight, Math.abs(y2 - y1))
   }
 
+  /** Takes the box that the user has pulled it to. What it holds stays where it is. */
+  reshape(left: number, top: number, right: number, bottom: number): void {
+    Object.assign(this, { left, top, width: right - left, height: bottom - top })
+  }
+
   /** Raises the size to its minimum; with `autoResize` the minimum is the size. */
   sizeConstraints(): void {
     const snap = this.autoResize && this.minWidth > 0 && this.minHeight > 0

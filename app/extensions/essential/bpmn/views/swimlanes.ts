@@ -68,6 +68,22 @@ export class BPMNPoolView extends BandView {
     return { views: lanes, areUpright, header, bandHeader: lanes[0].header }
   }
 
+  /** The lanes at a pulled edge take the room there. */
+  reshape(left: number, top: number, right: number, bottom: number): void {
+    const { lanes, isVertical } = this
+    const [dx, dy] = [left - this.left, top - this.top]
+    super.reshape(left, top, right, bottom)
+    for (const [i, lane] of lanes.entries()) {
+      const [x, y] = i === 0 ? [dx, dy] : isVertical ? [0, dy] : [dx, 0]
+      Object.assign(lane, {
+        left: lane.left + x,
+        top: lane.top + y,
+        width: lane.width - x,
+        height: lane.height - y,
+      })
+    }
+  }
+
   sizeObject(_canvas: Canvas): void {
     const { nameLabel, header } = this
     const contents = this.containedViews as NodeView[]
@@ -123,6 +139,13 @@ export class BPMNLaneView extends BandView {
   /** Lanes take their places one from the other. */
   getFollowers(): View[] {
     return this.pool?.lanes ?? []
+  }
+
+  /** It is as long as its pool, whichever end is pulled. */
+  reshape(left: number, top: number, right: number, bottom: number): void {
+    if (!this.pool) super.reshape(left, top, right, bottom)
+    else if (this.isVertical) super.reshape(left, this.top, right, this.bottom)
+    else super.reshape(this.left, top, this.right, bottom)
   }
 
   update(canvas: Canvas): void {
