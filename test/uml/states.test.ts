@@ -42,25 +42,26 @@ test('on the screen', async t => {
       return region._parent.name
     }, name)
 
+  const move = (name: string, dx: number, dy: number, into = '') =>
+    page.run(
+      (name, dx, dy, into) => {
+        const region = into && view(into).decompositionCompartment.subViews[0]
+        const editor: any = app.diagrams.getEditor()
+        const { model } = region || { model: (app.diagrams.getCurrentDiagram() as any)._parent.regions[0] }
+        app.engine.moveViewsChangingContainer(editor, [view(name)], dx, dy, region || null, model)
+      },
+      name,
+      dx,
+      dy,
+      into,
+    )
+
   await t.test('what moves over a region goes into it and along with it, and out again', async () => {
     await page.run(() => {
       draw('UMLState', 'Inner', [100, 500, 160, 540])
       draw('UMLState', 'Outer', [100, 100, 400, 400])
       app.factory.createModel({ id: 'UMLRegion', parent: view('Outer').model, field: 'regions' })
     })
-    const move = (name: string, dx: number, dy: number, into = '') =>
-      page.run(
-        (name, dx, dy, into) => {
-          const region = into && view(into).decompositionCompartment.subViews[0]
-          const editor: any = app.diagrams.getEditor()
-          const { model } = region || { model: (app.diagrams.getCurrentDiagram() as any)._parent.regions[0] }
-          app.engine.moveViewsChangingContainer(editor, [view(name)], dx, dy, region || null, model)
-        },
-        name,
-        dx,
-        dy,
-        into,
-      )
     const region = await page.run(() => {
       const { top, bottom } = view('Outer').decompositionCompartment.subViews[0]
       return [view('Outer').bottom - bottom, top < 130]
@@ -74,6 +75,47 @@ test('on the screen', async t => {
     assert.deepEqual([after[0] - before[0], after[1] - before[1]], [40, 8])
     await move('Inner', 0, 300)
     assert.match(await owner('Inner'), /^StateMachine/)
+  })
+
+  await t.test('a state grows by what is added to it, and its regions keep what they hold', async () => {
+    await move('Inner', 0, -260, 'Outer')
+    const state = () =>
+      page.run(() => {
+        const { height, decompositionCompartment } = view('Outer')
+        const [region] = decompositionCompartment.subViews
+        const text = app.repository.writeObject(app.project.getProject()!)
+        return { height, room: region.height, place: view('Inner').top - region.top, text }
+      })
+    const before = await state()
+    await page.run(() => {
+      const { model } = view('Outer')
+      app.factory.createModel({ id: 'UMLRegion', parent: model, field: 'regions' })
+      app.factory.createModel({ id: 'UMLActivity', parent: model, field: 'entryActivities' })
+    })
+    const after = await state()
+    assert.deepEqual([after.room, after.place], [before.room, before.place])
+    assert.ok(after.height > before.height + 50)
+    const [inner] = await boxes('Inner')
+    await page.run(() => {
+      const { left, top, right, bottom } = view('Outer')
+      app.engine.resizeNode(
+        app.diagrams.getEditor() as any,
+        view('Outer'),
+        left - 40,
+        top - 32,
+        right,
+        bottom,
+      )
+    })
+    const pulled = await state()
+    assert.deepEqual(
+      [pulled.room, await boxes('Inner')],
+      [before.room + 32, [inner]],
+      'its edges leave all in place',
+    )
+    for (let steps = 0; steps < 3; steps++) await page.run(() => app.repository.undo())
+    assert.deepEqual(await state(), before)
+    await move('Inner', 0, 260)
   })
 
   await t.test('a fork lies, or stands when it is made high', async () => {

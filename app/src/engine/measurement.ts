@@ -3,6 +3,7 @@ import type { Difference, Memento } from '../core/element.js'
 import type { Canvas } from '../core/graphics/canvas.js'
 import type { View } from '../core/views/view.js'
 import { outermost, textsBeside } from './affected-views.js'
+import { baysAmong } from './bays.js'
 
 /** What an edit needs of the diagram editor that shows the views. */
 export interface ViewEditor {
@@ -35,9 +36,11 @@ export class Watch {
   /** Lets the views find their places, among others that stay where they are. Answers what has changed then. */
   settle({ diagram, canvas }: ViewEditor): Difference[] {
     const changed = new Set<View>()
+    const bays = baysAmong(this.#before)
     let differences: Difference[] = []
     for (let pass = 0, atRest = false; pass < MOST_PASSES && !atRest; pass++) {
       diagram?.arrangeDiagram(canvas, new Set([...this.#before.keys()].map(outermost)))
+      for (const bay of bays) bay.follow(diagram, canvas)
       const last = differences
       differences = this.changes()
       atRest = pass > 0 && isSame(differences, last)

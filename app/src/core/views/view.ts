@@ -237,6 +237,14 @@ export class View extends Element {
     return true
   }
 
+  /**
+   * Whether this is a part that divides its owner and holds other views: when an edit shifts it there, these go along, and
+   * the owner grows rather than take its room.
+   */
+  isBay(): boolean {
+    return false
+  }
+
   /** Edges without an element that come along when the view is put on a diagram. */
   getCompanions(_diagram: Diagram): View[] {
     return []

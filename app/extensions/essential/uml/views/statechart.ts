@@ -1,4 +1,4 @@
-import { type Canvas, EdgeView, NodeView, type Point, View } from 'tessaly/core/core.js'
+import { type Canvas, EdgeView, NodeView, type Point, type Rect, View } from 'tessaly/core/core.js'
 import { inShadow, paint, roundBox, shade } from 'tessaly/core/views/figures.js'
 import { sidePoint } from 'tessaly/notation/border.js'
 import {
@@ -146,6 +146,10 @@ export class UMLRegionView extends NodeView {
     this.parentStyle = true
   }
 
+  isBay(): boolean {
+    return true
+  }
+
   canContainViewKind(kind: string): boolean {
     return isKindOfAny(kind, ...INNER_VIEWS)
   }
@@ -172,17 +176,15 @@ export class UMLDecompositionCompartmentView extends UMLListCompartmentView {
   _itemInterval = 0
 
   /** The regions fill the state: the last one reaches down to its bottom, and leaves room for none but itself. */
-  arrange(canvas: Canvas): void {
+  share(height: number): void {
     const regions = this.subViews as NodeView[]
-    const bottom = (this._parent as NodeView).getBottom()
-    let y = this.top
+    let rest = height
     regions.forEach((region, i) => {
       const following = regions.length - 1 - i
-      const room = bottom - y - following * REGION
+      const room = rest - following * REGION
       region.height = following ? Math.min(region.height, room) : room
-      y += region.height
+      rest -= region.height
     })
-    super.arrange(canvas)
   }
 }
 
@@ -229,11 +231,25 @@ export class UMLStateView extends UMLGeneralNodeView {
     return submachine && this.showType ? `${name}: ${submachine.name}` : name
   }
 
+  /** The first region takes the room at the upper edge. */
+  reshape(left: number, top: number, right: number, bottom: number): void {
+    const first = this.decompositionCompartment.subViews[0] as NodeView | undefined
+    if (first) first.height += this.top - top
+    super.reshape(left, top, right, bottom)
+  }
+
   sizeObject(canvas: Canvas): void {
     super.sizeObject(canvas)
     const { x, y } = this.getSizeOfAllCompartments(canvas)
     this.minWidth = Math.max(x, sizes.STATE_MINWIDTH)
     this.minHeight = Math.max(y + this.#sign, sizes.STATE_MINHEIGHT)
+  }
+
+  arrangeAllCompartments(rect: Rect, canvas: Canvas): void {
+    const { decompositionCompartment: regions } = this
+    const above = this.getSizeOfAllCompartments(canvas).y - regions.minHeight
+    regions.share(this.getBottom() - rect.y1 - above)
+    super.arrangeAllCompartments(rect, canvas)
   }
 
   arrangeAsCanonicalForm(canvas: Canvas, showLabel: boolean): void {

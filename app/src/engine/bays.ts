@@ -1,0 +1,57 @@
+import type { Diagram } from '../core/diagram.js'
+import type { Memento } from '../core/element.js'
+import type { Canvas } from '../core/graphics/canvas.js'
+import type { NodeView } from '../core/views/node-view.js'
+import type { View } from '../core/views/view.js'
+import { addInnerEdges, move, outermost, withContents } from './affected-views.js'
+
+/**
+ * A part of a view that holds others, such as the region of a state, while an edit is under way that shifts it there. What
+ * it holds goes along, and the owner grows by what is added to it.
+ */
+export class Bay {
+  readonly #part: NodeView
+  readonly #owner: NodeView
+  /** Where the part lay in its owner, and how high it was. */
+  #x: number
+  #y: number
+  readonly #height: number
+
+  constructor(part: NodeView, before: Memento, mayGrow: boolean) {
+    this.#part = part
+    this.#owner = outermost(part) as NodeView
+    this.#x = Number(before.left) - this.#owner.left
+    this.#y = Number(before.top) - this.#owner.top
+    this.#height = mayGrow && !this.#owner.autoResize ? Number(before.height) : 0
+  }
+
+  follow(diagram: Diagram | null, canvas: Canvas): void {
+    const { left, top, height, containedViews } = this.#part
+    const [x, y] = [left - this.#owner.left, top - this.#owner.top]
+    const [dx, dy] = [x - this.#x, y - this.#y]
+    if (dx || dy) {
+      const contents = withContents(containedViews)
+      addInnerEdges(diagram, contents)
+      move(canvas, contents, dx, dy)
+      this.#x = x
+      this.#y = y
+    }
+    const lost = this.#height - height
+    if (lost <= 0) return
+    this.#part.height += lost
+    this.#owner.height += lost
+  }
+}
+
+/** Those among views as they were before an edit. When it moves an owner, it says itself what goes along. */
+export function baysAmong(before: Map<View, Memento>): Bay[] {
+  const parts = [...before.keys()].filter(view => view.isBay()) as NodeView[]
+  const has = (view: View, ...fields: string[]) =>
+    fields.every(field => (view as any)[field] === before.get(view)?.[field])
+  const resized = new Set(
+    [...parts, ...parts.map(outermost)].filter(view => !has(view, 'height')).map(outermost),
+  )
+  return parts
+    .filter(part => has(outermost(part), 'left', 'top'))
+    .map(part => new Bay(part, before.get(part)!, !resized.has(outermost(part))))
+}
