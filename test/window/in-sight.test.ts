@@ -54,3 +54,55 @@ test('what is undone or redone comes into sight', async () => {
   await main.key('Control+y')
   await eventually(async () => assert.deepEqual(await chosen(), ['Reader']))
 })
+
+test('Delete means the note or rectangle that was drawn last, not what was selected before', async () => {
+  const views = () =>
+    main.run(() => app.diagrams.getCurrentDiagram()!.ownedViews.map(each => each.getClassName()))
+  const before = await views()
+  for (const [tool, kind] of [
+    ['Note', 'UMLNoteView'],
+    ['Rectangle', 'RectangleView'],
+    ['Free Line', 'FreelineEdgeView'],
+  ]) {
+    await hand.click('Book')
+    await hand.draw(tool, [200, 200], [280, 260])
+    await main.until(
+      count => app.diagrams.getCurrentDiagram()!.ownedViews.length === count,
+      before.length + 1,
+    )
+    await main.until(kind => app.selections.getSelectedViews()[0]?.getClassName() === kind, kind)
+    await main.key('Escape')
+    await main.until(() => !document.querySelector('#quick-edit'))
+    await main.key('Delete')
+    await eventually(async () => assert.deepEqual(await views(), before, tool))
+  }
+})
+
+test('keys mean the diagram that is shown, not the one that was chosen before', async () => {
+  await main.menu('Model', 'Add Diagram', 'Class Diagram')
+  await eventually(async () => assert.deepEqual(await chosen(), ['ClassDiagram1']))
+  await main.key('Control+Shift+]')
+  await eventually(async () => assert.deepEqual([await shown(), await chosen()], ['Main', ['Main']]))
+  await hand.find('Reader')
+  const rowOf = (name: string) => `#working-diagrams li[title^="${name}"]`
+  await main.click(rowOf('ClassDiagram1'))
+  await eventually(async () =>
+    assert.deepEqual([await shown(), await chosen()], ['ClassDiagram1', ['Reader']]),
+  )
+
+  await main.click(rowOf('Main'), { button: 'right' })
+  await main.choose('Close Diagram')
+  await main.until(selector => !document.querySelector(selector), rowOf('Main'))
+  assert.equal(await main.run(() => app.diagrams.getWorkingDiagrams().length), 2)
+})
+
+test('Tab brings what it selects into sight', async () => {
+  await main.run(() => {
+    const { repository, diagrams } = app
+    diagrams.setCurrentDiagram(repository.find(each => each.name === 'Main'))
+    diagrams.scrollTo(3000, 3000)
+  })
+  await main.run(() => document.getElementById('diagram-canvas')!.focus())
+  await main.key('Tab')
+  await eventually(async () => assert.deepEqual([await chosen(), await isInSight('Book')], [['Book'], true]))
+})

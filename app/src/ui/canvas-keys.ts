@@ -32,12 +32,13 @@ function openSelected(diagrams: DiagramManager): void {
 
 function selectNext(diagrams: DiagramManager): void {
   const diagram = diagrams.getCurrentDiagram()
-  if (!diagram?.ownedViews.length) return
-  const { ownedViews, selectedViews } = diagram
-  const next = ownedViews[ownedViews.indexOf(selectedViews[0]) + 1] ?? ownedViews[0]
+  const views = diagram?.ownedViews.filter(({ visible }) => visible)
+  if (!diagram || !views?.length) return
+  const next = views[views.indexOf(diagram.selectedViews[0]) + 1] ?? views[0]
   diagram.deselectAll()
   next.selected = true
   diagram.selectedViews = [next]
+  diagrams.bringIntoSight(next.getBoundingBox(diagrams.getEditor().canvas))
   diagrams.emit('selectionChanged', [next])
   diagrams.repaintSelection()
 }

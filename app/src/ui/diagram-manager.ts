@@ -1,6 +1,7 @@
 import type { Diagram } from '../core/diagram.js'
 import type { Element } from '../core/element.js'
 import { EventEmitter } from '../core/event-emitter.js'
+import { ptInRect } from '../core/graphics/coord.js'
 import { Point } from '../core/graphics/point.js'
 import { Rect } from '../core/graphics/rect.js'
 import { repairDiagram } from '../core/repairs.js'
@@ -305,6 +306,12 @@ export class DiagramManager extends EventEmitter {
     const size = this.getViewportSize()
     const zoom = this.getZoomLevel()
     this.diagramEditor.setOrigin(-Math.floor(x - size.x / 2 / zoom), -Math.floor(y - size.y / 2 / zoom))
+  }
+
+  /** Scrolls to a part of the shown diagram, unless its middle can be seen. */
+  bringIntoSight(box: Rect): void {
+    const { x, y } = box.getCenter()
+    if (!ptInRect(x, y, this.getDiagramArea())) this.scrollTo(x, y)
   }
 
   // The grid.

@@ -1,5 +1,5 @@
 import { Diagram } from '../core/diagram.js'
-import { coordTransform2, ptInRect2 } from '../core/graphics/coord.js'
+import { coordTransform2 } from '../core/graphics/coord.js'
 import { GridFactor } from '../core/graphics/factors.js'
 import { Point } from '../core/graphics/point.js'
 import type { Rect } from '../core/graphics/rect.js'
@@ -124,10 +124,7 @@ export class QuickeditManager extends Placement {
     queueMicrotask(() => {
       const view: View | undefined = app.repository.get(node._id)
       if (!view) return
-      const { canvas } = this.diagramManager.getEditor()
-      const { x, y } = view.getBoundingBox(canvas).getCenter()
-      if (!ptInRect2(new Point(x, y), this.diagramManager.getDiagramArea()))
-        this.diagramManager.scrollTo(x, y)
+      this.diagramManager.bringIntoSight(view.getBoundingBox(this.diagramManager.getEditor().canvas))
       if (view.model) app.modelExplorer.reveal(view.model._id)
       this.open(view)
     })

@@ -49,7 +49,8 @@ export class WorkingDiagramsView {
     item.tabIndex = 0
     item.dataset.id = diagram._id
     const present = () => this.repository.get(diagram._id) // undo may have made a new object of it
-    item.addEventListener('click', () => this.diagramManager.setCurrentDiagram(present()))
+    for (const event of ['click', 'contextmenu']) // the menu is about the current diagram
+      item.addEventListener(event, () => this.diagramManager.setCurrentDiagram(present()))
     close.addEventListener('click', event => {
       event.stopPropagation()
       this.diagramManager.closeDiagram(diagram)

@@ -1,4 +1,4 @@
-import type { Diagram } from '../core/diagram.js'
+import { Diagram } from '../core/diagram.js'
 import type { View } from '../core/views/view.js'
 import { changeContainer, reconnect } from '../notation/gestures.js'
 import { guarded } from '../utils/guarded.js'
@@ -38,10 +38,14 @@ export function setupDiagramManager(): void {
   on('edgeModified', (edge, points) => engine.modifyEdge(editor, edge, points))
   on('zoom', () => statusbar.setZoomLevel(diagrams.getZoomLevel()))
 
-  /** Commands are about the views of the diagram that is shown; an element chosen in the explorer stays chosen. */
+  /**
+   * Commands are about the views of the diagram that is shown. An element chosen in the explorer stays chosen, but for
+   * another diagram: nobody looks at that any more.
+   */
   function selectOn(diagram: Diagram | null): void {
-    const isChosenInExplorer = selections.getSelected() && selections.getSelectedViews().length === 0
-    if (isChosenInExplorer) diagrams.deselectAll()
-    else selections.selectViews(diagram?.selectedViews)
+    const chosen = selections.getSelectedViews().length === 0 ? selections.getSelected() : null
+    if (!chosen) selections.selectViews(diagram?.selectedViews)
+    else if (diagram && chosen instanceof Diagram) modelExplorer.select(diagram)
+    else diagrams.deselectAll()
   }
 }

@@ -1,5 +1,4 @@
 import type { Memento } from '../core/element.js'
-import { ptInRect } from '../core/graphics/coord.js'
 import type { Rect } from '../core/graphics/rect.js'
 import type { Operation } from '../core/operation-builder.js'
 import { View } from '../core/views/view.js'
@@ -65,8 +64,7 @@ function isEdited(id: string, selected: string[]): boolean {
 function show({ diagram, box }: Place): void {
   const { diagrams, repository } = app
   if (diagrams.getCurrentDiagram()?._id !== diagram) diagrams.setCurrentDiagram(repository.get(diagram!))
-  const { x, y } = box.getCenter()
-  if (!ptInRect(x, y, diagrams.getDiagramArea())) diagrams.scrollTo(x, y)
+  diagrams.bringIntoSight(box)
 }
 
 function momentOf(operation: Operation): Moment {
