@@ -155,6 +155,27 @@ test('deleting from the model leaves what refuses, and closes diagrams', () => {
   assert.deepEqual(window.shown, [['closeDiagram', diagram]])
 })
 
+test('what goes from the model unseen is said', () => {
+  open('Box A 0,0; Box B 200,0; Box C 400,0; Line A B')
+  const [a, b, c] = ['A', 'B', 'C'].map(name => view(name).model)
+  const group = window.add('SketchGroup')
+  window.add('SketchDiagram', group)
+  const line = (source: any, target: any) => window.add('SketchLine', group, { source, target })
+  const noticeOf = (model: any) => {
+    window.selections.selectModel(model)
+    window.run('edit:cut')
+    window.repository.undo()
+    return window.shown.splice(0).map(([, text]) => text)
+  }
+  assert.deepEqual(noticeOf(a), [], 'its line was in sight')
+  line(b, c)
+  assert.deepEqual(noticeOf(a), [])
+  assert.deepEqual(noticeOf(b), ['This also took 1 relationship from the model.'])
+  assert.deepEqual(noticeOf(group), ['This also took 1 diagram and 1 relationship from the model.'])
+  window.editor.diagram = null
+  assert.deepEqual(noticeOf(b), ['This also took 2 relationships from the model.'])
+})
+
 test('while someone types, the page edits its text', () => {
   open('Box A 0,0')
   window.select(view('A'))

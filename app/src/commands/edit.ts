@@ -4,6 +4,7 @@ import { unionRect } from '../core/graphics/coord.js'
 import type { View } from '../core/views/view.js'
 import { getImageBlob } from '../engine/export/diagram-image.js'
 import type { CommandTable } from '../notation/command-table.js'
+import { deleteModels } from '../notation/deletions.js'
 import { currentDiagram, editor, selectedModel, selectedModels, selectedViews } from '../notation/picks.js'
 import { host } from '../platform/host.js'
 import { isTextFocused } from '../platform/typing.js'
@@ -184,7 +185,7 @@ function deleteFromModel(): void {
   const models = [...meant].filter(model => model.canDelete())
   if (models.length === 0) return
   for (const model of models) if (model instanceof type.Diagram) app.diagrams.closeDiagram(model)
-  app.engine.deleteElements(models, [])
+  deleteModels(models)
   app.selections.deselectAll()
 }
 

@@ -8,8 +8,8 @@ import { elementFieldsOf } from '../core/reference-index.js'
  * and what hangs on those views. A view alone never takes its model along.
  */
 export class Deletion {
-  /** Is walked while it grows. */
-  readonly #all = new Set<any>()
+  /** Everything that goes. It is walked while it grows. */
+  readonly all = new Set<any>()
   /** Owners and others that refer to something in it, and may belong to it themselves. */
   readonly #tied = new Set<Element | null>()
 
@@ -17,23 +17,23 @@ export class Deletion {
     for (const { _id } of [...models, ...views]) {
       const element = project.get(_id)
       // What the open project begins with has no owner, and stays.
-      if (element?._parent || element instanceof type.View) this.#all.add(element)
+      if (element?._parent || element instanceof type.View) this.all.add(element)
     }
-    for (const element of this.#all) {
+    for (const element of this.all) {
       const referrers = project.getReferrers(element)
       this.#tied.add(element._parent)
       for (const each of referrers) this.#tied.add(each)
       const related = element instanceof type.View ? relatedToView : relatedToModel
-      for (const each of related(element, referrers)) this.#all.add(each)
+      for (const each of related(element, referrers)) this.all.add(each)
     }
   }
 
   /** Cuts the references from outside, so that undo restores them, and then removes the roots of what goes. */
   record(builder: OperationBuilder): void {
     for (const element of this.#tied) {
-      if (element && !this.#all.has(element)) this.#cutReferences(builder, element)
+      if (element && !this.all.has(element)) this.#cutReferences(builder, element)
     }
-    const roots = [...this.#all].filter(({ _parent }) => !this.#all.has(_parent))
+    const roots = [...this.all].filter(({ _parent }) => !this.all.has(_parent))
     const [views, models] = [true, false].map(are => roots.filter(each => each instanceof type.View === are))
     for (const root of [...views, ...models]) builder.remove(root)
   }
@@ -41,11 +41,11 @@ export class Deletion {
   #cutReferences(builder: OperationBuilder, element: any): void {
     const { single, lists } = elementFieldsOf(element)
     for (const field of single) {
-      if (this.#all.has(element[field])) builder.fieldAssign(element, field, null)
+      if (this.all.has(element[field])) builder.fieldAssign(element, field, null)
     }
     for (const field of lists) {
       for (const item of element[field] ?? []) {
-        if (this.#all.has(item)) builder.fieldRemove(element, field, item)
+        if (this.all.has(item)) builder.fieldRemove(element, field, item)
       }
     }
   }

@@ -3,6 +3,7 @@ import { valueAt } from '../core/property-path.js'
 import type { View } from '../core/views/view.js'
 import type { CommandTable } from './command-table.js'
 import { CompartmentView } from './compartments.js'
+import { deleteModels } from './deletions.js'
 
 /** What a quick edit says about the list that one of its buttons works on. Ways begin at these options. */
 interface ItemOptions {
@@ -55,7 +56,7 @@ const ownerIn = (options: ItemOptions) => {
 function remove({ view, model }: ItemOptions): void {
   const compartment = view._parent
   const place = compartment.subViews.indexOf(view)
-  app.engine.deleteElements([model], [])
+  deleteModels([model])
   reopen(() => {
     const items: View[] = live(compartment)?.subViews ?? []
     return items.slice(place).find(isVisible) ?? items.findLast(isVisible)
