@@ -143,6 +143,32 @@ test('what shows an owner of its diagram can move onto the ground, and no elemen
   assert.deepEqual([other._parent, repository._undoStack.size()], [project.root, steps])
 })
 
+test('an element that is shown twice belongs where one of its views stays', () => {
+  open('Group G 0,0 200x200; Group H 300,0 200x200; Group I 600,0 200x200; Box A 20,40 in G')
+  const { engine } = project
+  const first = view('A')
+  const second = Object.assign(new type.SketchBoxView(), { model: view('A').model, left: 320, top: 300 })
+  engine.addViews(view(), [second])
+  const owner = () => view('A').model._parent.name
+  const move = (views: any[], into: string) =>
+    project.edit(() =>
+      engine.moveViewsChangingContainer(
+        editor,
+        views.map(project.live, project),
+        0,
+        0,
+        view(into),
+        view(into).model,
+      ),
+    )
+  move([second], 'H')
+  assert.equal(owner(), 'G')
+  move([first], 'I')
+  assert.equal(owner(), 'I')
+  move([second, first], 'H')
+  assert.equal(owner(), 'H')
+})
+
 test('a view with its own way of changing containers keeps its model in place', () => {
   open('Group G 0,0 200x200; Box A 300,0')
   view('A').changeContainerViewOperation = (moved: any, container: any, builder: any) => {

@@ -37,13 +37,20 @@ export function recordContainerChange(
   for (const view of inFront(diagram, views)) {
     builder.fieldReorder(diagram, 'ownedViews', view, diagram.ownedViews.length - 1)
   }
+  const moved = new Set<Element | null>()
   for (const view of views as (View & { changeContainerViewOperation?: Function })[]) {
-    if (view.changeContainerViewOperation) {
-      view.changeContainerViewOperation(view, containerView, builder)
-    } else {
-      recordRelocation(builder, view.model, containerModel)
-    }
+    if (view.changeContainerViewOperation) view.changeContainerViewOperation(view, containerView, builder)
+    else moved.add(view.model)
   }
+  for (const model of moved) {
+    if (!isStillWithOwner(diagram, model, views)) recordRelocation(builder, model, containerModel)
+  }
+}
+
+/** Whether another view of the element stays in a view of its owner. */
+function isStillWithOwner(diagram: Diagram, model: Element | null, moved: View[]): boolean {
+  const isWithOwner = (view: View) => !!view.containerView && view.containerView.model === model?._parent
+  return diagram.ownedViews.some(each => each.model === model && isWithOwner(each) && !moved.includes(each))
 }
 
 /**
