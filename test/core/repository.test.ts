@@ -120,6 +120,21 @@ test('an element that moved to another owner returns to its old place', () => {
   assert.equal(classes[1]._parent, a)
 })
 
+test('an element that moves twice in one edit is only where it came last', () => {
+  const project = new TestProject()
+  const [a, b, c] = ['A', 'B', 'C'].map(name => project.add('UMLPackage', project.root, { name }))
+  const moved = project.add('UMLClass', a)
+  project.edit(() =>
+    project.engine.edit('move', builder => {
+      for (const owner of [b, c]) builder.fieldRelocate(moved, 'ownedElements', a, owner)
+    }),
+  )
+  assert.deepEqual(
+    [a, b, c].map(each => each.ownedElements),
+    [[], [], [moved]],
+  )
+})
+
 test('an owner that goes after what it held comes back without doubles', () => {
   const moveOut = (builder: any, { child, owner, root }: any) =>
     builder.fieldRelocate(child, 'ownedElements', owner, root)

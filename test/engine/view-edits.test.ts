@@ -166,7 +166,7 @@ test('an element that is shown twice belongs where one of its views stays', () =
   move([first], 'I')
   assert.equal(owner(), 'I')
   move([second, first], 'H')
-  assert.equal(owner(), 'H')
+  assert.deepEqual([owner(), view('H').model.ownedElements], ['H', [first.model]])
 })
 
 test('a view with its own way of changing containers keeps its model in place', () => {

@@ -207,6 +207,7 @@ export class OperationRun {
 
   #relocate({ arg }: Step): void {
     const value = this.#project.get(arg._id)
+    if (!this.#backwards && value?._parent) arg.op = value._parent._id // a step before may have moved it
     const from = this.#project.get(this.#backwards ? arg.np : arg.op)
     const to = this.#project.get(this.#backwards ? arg.op : arg.np)
     if (!value || !from || !to) return
