@@ -77,6 +77,17 @@ test('a metaclass registered later counts at once, and answers are copies', () =
   )
 })
 
+test('attributes that an extension adds count at once, in classes below, too', () => {
+  register({ Asset: { kind: 'class', super: 'Model' }, House: { kind: 'class', super: 'Asset' } })
+  const names = () => app.metamodels.getMetaAttributes('House').map(each => each.name)
+  const known = names()
+  meta.Model.attributes!.push({ name: 'owner', kind: 'prim', type: 'String' })
+  meta.Asset.attributes = [{ name: 'price', kind: 'prim', type: 'Integer' }]
+  assert.deepEqual(names(), [...known, 'owner', 'price'])
+  meta.Model.attributes!.pop()
+  assert.deepEqual(names(), [...known, 'price'])
+})
+
 test('kinds and views', () => {
   const { metamodels } = app
   register({

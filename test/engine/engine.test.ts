@@ -100,6 +100,16 @@ test('a font is changed in place', () => {
   assert.equal(font.__write(), 'Courier;20;1')
 })
 
+test('an attribute that an extension adds later can be set, and is saved', () => {
+  const project = new TestProject()
+  const element = project.add('UMLClass')
+  project.text()
+  meta.Model.attributes!.push({ name: 'risk', kind: 'prim', type: 'String' })
+  project.edit(() => project.engine.setProperty(element, 'risk', 'high'))
+  assert.match(project.text(), /"risk": "high"/)
+  meta.Model.attributes!.pop()
+})
+
 test('moving among siblings follows the order of the explorer', () => {
   const project = new TestProject()
   const { engine, root } = project

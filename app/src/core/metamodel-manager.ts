@@ -6,13 +6,13 @@ const PRIMITIVE_TYPES = ['Integer', 'String', 'Boolean', 'Real', 'Image']
 /** Registers metamodel files in `meta` and answers what the metaclasses say, inheritance included. */
 export class MetamodelManager {
   #attributes = new Map<string, readonly MetaAttribute[]>()
-  /** Another object whenever metaclasses have come: for whoever keeps what follows from them. */
+  readonly #watched = new WeakSet<Metaclass>()
+  /** Another object whenever metaclasses or attributes have come: for whoever keeps what follows from them. */
   state = {}
 
   /** Enters all metaclasses first, so that a file may name its own in any order, and then checks them. */
   register(metamodel: Record<string, Metaclass>): void {
-    this.#attributes.clear()
-    this.state = {}
+    this.#forget()
     for (const [name, description] of Object.entries(metamodel)) {
       description.name = name
       if (meta[name]) {
@@ -60,11 +60,39 @@ export class MetamodelManager {
   attributesOf(name: string): readonly MetaAttribute[] {
     let attributes = this.#attributes.get(name)
     if (!attributes) {
-      const { super: base, attributes: own = [] } = metaclassOf(name)
-      attributes = base ? [...this.attributesOf(base), ...own] : own
+      const metaclass = metaclassOf(name)
+      const { super: base, attributes: own = [] } = metaclass
+      attributes = base ? [...this.attributesOf(base), ...own] : [...own]
       this.#attributes.set(name, attributes)
+      this.#watch(metaclass)
     }
     return attributes
+  }
+
+  #forget(): void {
+    this.#attributes.clear()
+    this.state = {}
+  }
+
+  /** Extensions may give any metaclass further attributes at any time. */
+  #watch(metaclass: Metaclass): void {
+    if (this.#watched.has(metaclass)) return
+    this.#watched.add(metaclass)
+    const change: ProxyHandler<MetaAttribute[]>['set'] = (list, place, value) => {
+      this.#forget()
+      return Reflect.set(list, place, value)
+    }
+    const watched = (list?: MetaAttribute[]) => list && new Proxy(list, { set: change })
+    let attributes = watched(metaclass.attributes)
+    Object.defineProperty(metaclass, 'attributes', {
+      get: () => attributes,
+      set: (list?: MetaAttribute[]) => {
+        attributes = watched(list)
+        this.#forget()
+      },
+      enumerable: true,
+      configurable: true,
+    })
   }
 
   /** The view classes that a diagram accepts, the inherited ones first. */

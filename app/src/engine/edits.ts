@@ -28,6 +28,8 @@ export function defined(operation: string, field: string, parameter: string, isD
   return isDefined
 }
 
+/** An extension may have added a field to the metaclass since the element was made. */
 export function hasField(elem: any, field: string): boolean {
-  return elem[field] !== undefined
+  const attributes = meta[elem.getClassName()] ? app.metamodels.attributesOf(elem.getClassName()) : []
+  return elem[field] !== undefined || attributes.some(({ name }) => name === field)
 }
