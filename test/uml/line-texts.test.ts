@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { Coord, EdgeView, type NodeView } from 'tessaly/core/core.js'
+import { type Canvas, Coord, EdgeView, type NodeView, registerTypes } from 'tessaly/core/core.js'
 import { open, settle } from '../support/drawn.js'
 import { associate, edge, live, make, node } from '../support/sheet.js'
 import { touching } from '../support/touching.js'
@@ -127,4 +127,31 @@ test('the name of a port stands outside its owner, on each side', () => {
     assert(!Coord.rectInRect(name, area) && !Coord.rectInRect(stereotype, area))
     assert(!Coord.rectInRect(name, stereotype))
   }
+})
+
+test('a line that places its text itself is obeyed, and so is a text that belongs on its line', () => {
+  class OwnPlaceView extends type.UMLDependencyView {
+    arrangeObject(canvas: Canvas): void {
+      super.arrangeObject(canvas)
+      Object.assign(this.nameLabel, { left: 7, top: 9 })
+    }
+  }
+  class OnLineView extends type.UMLDependencyView {
+    constructor() {
+      super()
+      this.nameLabel.distance = 0
+    }
+  }
+  registerTypes(OwnPlaceView, OnLineView)
+  const [own, on] = [OwnPlaceView, OnLineView].map(({ name }) => {
+    app.metamodels.register({ [name]: { name, kind: 'class', super: 'UMLDependencyView' } })
+    const [from, to] = [box(200, 100), box(600, 100)]
+    const model = make('UMLDependency', { name: 'uses', source: from.model, target: to.model })
+    const dependency = edge(model, from, to, { kind: name })
+    open(from, to, dependency)
+    return live(dependency).nameLabel
+  })
+  assert.deepEqual([own.left, own.top], [7, 9])
+  const { x, y } = on.getCenter()
+  assert.ok(Math.hypot(x - 400, y - 100) < 2, `${x} ${y}`)
 })

@@ -37,7 +37,9 @@ function steps(end: number): number[] {
  * ends, nor their other lines, nor texts of these, nor the border of a container. One that somebody has moved stays.
  */
 export function placeEdgeLabels(edge: EdgeView): void {
-  const texts = edge.subViews.filter(view => view.visible && isFree(view, edge)) as EdgeLabelView[]
+  const texts = (edge.subViews as EdgeLabelView[]).filter(
+    view => view.visible && isFree(view, edge) && !view.isPlaced(),
+  )
   if (texts.length === 0 || edge.points.count() < 2) return
   const diagram = edge.getDiagram()
   const neighbours = edgesBeside(edge, view => diagram?.edgesAt(view) ?? [])
@@ -155,10 +157,14 @@ function originalsOf(owner: View): EdgeLabelView[] {
 
 const isText = (view: View) => view instanceof EdgeLabelView || view instanceof NodeLabelView
 
-/** Whether nobody has moved the text: it has the angle and the distance that it was made with. */
+/**
+ * Whether nobody has moved the text: it has the angle and the distance that it was made with. One that was made without a
+ * distance belongs on the line.
+ */
 export function isFree(view: View, owner: View): view is EdgeLabelView {
   if (!isText(view)) return false
   const { edgePosition, alpha, distance } = view as EdgeLabelView
+  if (distance === 0) return false
   return originalsOf(owner).some(
     each => each.edgePosition === edgePosition && each.alpha === alpha && each.distance === distance,
   )

@@ -55,6 +55,10 @@ export class EdgeParasiticView extends ParasiticView {
   static readonly EP_MIDDLE = 1
   static readonly EP_TAIL = 2
 
+  /** Where it has placed itself last. */
+  #left = Number.NaN
+  #top = Number.NaN
+
   constructor() {
     super()
     this.hostEdge = null
@@ -68,8 +72,13 @@ export class EdgeParasiticView extends ParasiticView {
     if (!anchor) return
     const [from, towards] = anchor
     const offset = getPointAwayLine(from, towards, this.alpha, this.distance)
-    this.left = from.x + offset.x - Math.floor(this.width / 2)
-    this.top = from.y + offset.y - Math.floor(this.height / 2)
+    this.left = this.#left = from.x + offset.x - Math.floor(this.width / 2)
+    this.top = this.#top = from.y + offset.y - Math.floor(this.height / 2)
+  }
+
+  /** Whether somebody else has placed it since, as an edge may do with its labels. */
+  isPlaced(): boolean {
+    return this.left !== this.#left || this.top !== this.#top
   }
 }
 
