@@ -53,6 +53,9 @@ test('views are drawn and hit in their z order, which may change', () => {
   diagram.removeOwnedView(a)
   assert.equal(hit(), c)
   assert.equal(a._parent, null)
+  c.left = 90
+  assert.deepEqual([hit(), diagram.getViewAt(canvas, 95, 5)], [b, c], 'where they are now')
+  assert.equal(diagram.getViewAt(canvas, 95, 5, false, null, new Set([c])), null)
 })
 
 test('a view that fails is left out; the others and the marks are drawn as ever', () => {

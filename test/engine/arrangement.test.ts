@@ -1,5 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { type Canvas, type NodeView, registerTypes } from 'tessaly/core/core.js'
+import { completeOwnClasses } from 'tessaly/core/own-classes.js'
 import { putInPlace } from 'tessaly/engine/arrangement.js'
 import { recordConsequences } from 'tessaly/engine/consequences.js'
 import { canvas, open, painting, project } from '../support/drawn.js'
@@ -70,4 +72,32 @@ test('undo selects nothing, even when what an edit added took the selection over
   repository.off('created', deselect)
   repository.undo()
   assert.deepEqual([view.selected, diagram.selectedViews], [false, []])
+})
+
+test('a view of an extension that places itself by another one follows it, and its line follows both', () => {
+  completeOwnClasses()
+  class Twin extends type.UMLNoteView {
+    arrangeObject(canvas: Canvas): void {
+      super.arrangeObject(canvas)
+      this.left = (this.getDiagram()!.ownedViews[0] as NodeView).left + 300
+    }
+  }
+  registerTypes(Twin)
+  app.metamodels.register({ Twin: { name: 'Twin', kind: 'class', super: 'UMLNoteView' } })
+  const [note, twin] = ['UMLNoteView', 'Twin'].map(kind =>
+    Object.assign(new type[kind](), { width: 80, height: 50 }),
+  )
+  const other = Object.assign(new type.UMLNoteView(), { top: 200, width: 80, height: 50 })
+  const link = edge(null, twin, other, { kind: 'UMLNoteLinkView' })
+  const diagram = open(note, twin, other, link)
+  const editor = { diagram, canvas }
+  const seen = () => [live(twin).left, live(link).points.__write()]
+  const before = seen()
+  project.engine.moveViews(editor, [live(note)], 40, 0)
+  putInPlace(diagram, canvas, [live(note)])
+  const after = seen()
+  assert.equal(after[0], 340)
+  assert.notEqual(after[1], before[1])
+  project.repository.undo()
+  assert.deepEqual(seen(), before)
 })

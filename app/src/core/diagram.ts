@@ -6,6 +6,7 @@ import { Rect } from './graphics/rect.js'
 import { paintSharply, visibleArea } from './graphics/screen.js'
 import { layout, type Separations } from './layout.js'
 import { ExtensibleModel } from './model.js'
+import { isOwn } from './own-classes.js'
 import { Derived } from './views/derived.js'
 import { EdgeView } from './views/edge-view.js'
 import { Reaches } from './views/reaches.js'
@@ -15,9 +16,6 @@ export type ViewClass = abstract new (...args: any[]) => View
 
 /** How a view names another one that its place follows from. */
 const ties = ['tail', 'head', 'hostEdge', 'hostNode']
-
-/** How far beside a view, at most, a press may be meant for it. */
-const TOUCH = 20
 
 export interface Diagram extends Fields.Diagram {}
 
@@ -42,6 +40,7 @@ export class Diagram extends ExtensibleModel {
     groupBy(views, ['tail', 'head']),
   )
   #attached = new Derived(ties, views => groupBy(views, ties))
+  #strange = new Derived([], views => views.filter(view => !isOwn(view)))
   /** Of the views in their order, those that come before one that their place follows from, and what follows them. */
   #early = new Derived(ties, views => {
     const places = new Map<unknown, number>(views.map((view, place) => [view, place]))
@@ -168,6 +167,11 @@ export class Diagram extends ExtensibleModel {
     return this.#attached.of(this.ownedViews)
   }
 
+  /** The diagram's own views that an extension of the user has brought. What their place follows from, only they know. */
+  getStrangeViews(): View[] {
+    return this.#strange.of(this.ownedViews)
+  }
+
   addOwnedView(view: View): void {
     this.ownedViews.push(view)
     view._parent = this
@@ -200,8 +204,6 @@ export class Diagram extends ExtensibleModel {
       const view = views[i]
       if (!view.visible || view.selectable === View.SK_NO || except?.has(view)) continue
       if (!shallow) {
-        const { x1, y1, x2, y2 } = this.#reaches.of(view)
-        if (x < x1 - TOUCH || x > x2 + TOUCH || y < y1 - TOUCH || y > y2 + TOUCH) continue
         const hit = view.getViewAt(canvas, x, y)
         if (hit) return hit
       } else if (

@@ -74,10 +74,10 @@ export function addInnerEdges(
 /**
  * All that may find another place when these views change: what lies in them, for some views keep to the border, those
  * that they name as their followers, the containers around them, which may grow, and what ends at any of them or keeps
- * beside it.
+ * beside it. Views of a user's extension may place themselves by anything.
  */
 export function affectedBy(diagram: Diagram | null, views: Iterable<View>): Set<View> {
-  const affected = withFollowers(views)
+  const affected = withFollowers([...views, ...(diagram?.getStrangeViews() ?? [])])
   for (const view of [...affected]) {
     for (let outer = view.containerView; outer; outer = outer.containerView) {
       if (affected.has(outer)) break

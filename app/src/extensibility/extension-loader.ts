@@ -1,5 +1,6 @@
 import { textOf } from '../core/error-text.js'
 import { EventEmitter } from '../core/event-emitter.js'
+import { completeOwnClasses } from '../core/own-classes.js'
 import { dirname, type FolderTree, files, join } from '../platform/files.js'
 import { findById, type MenuItem } from '../ui/menu-helpers.js'
 import { UrlParams } from '../utils/url-params.js'
@@ -88,6 +89,7 @@ export class ExtensionLoader extends EventEmitter {
       const has = (feature: Feature, entry: string = feature) =>
         features.includes(feature) && entry in entries
       const pathOf = (entry: string) => join(folder, entry)
+      if (!isOwn(folder)) completeOwnClasses()
 
       if (has('metamodel', 'metamodel.json'))
         await attempt(pathOf('metamodel.json'), path =>

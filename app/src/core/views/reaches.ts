@@ -5,8 +5,8 @@ export const nowhere = () => new Rect(Infinity, Infinity, -Infinity, -Infinity)
 export const everywhere = () => new Rect(-Infinity, -Infinity, Infinity, Infinity)
 
 /**
- * How far each view of a diagram reaches since it was arranged last: every frame of panning and every click ask all of
- * them. And where these have been arranged, for whoever paints only that anew.
+ * How far each view of a diagram reaches since it was arranged last: every frame of panning asks all of them. And where
+ * these have been arranged, for whoever paints only that anew.
  */
 export class Reaches {
   readonly #known = new Map<View, Rect>()

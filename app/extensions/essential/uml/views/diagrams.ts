@@ -187,8 +187,15 @@ export class UMLSequenceDiagram extends UMLDiagram {
   }
 
   /** Below its end, a line is still there for what looks for a lifeline: it will grow. */
-  getViewAt(canvas: Canvas, x: number, y: number, shallow?: boolean, kind?: ViewClass | null): View | null {
-    const found = super.getViewAt(canvas, x, y, shallow, kind)
+  getViewAt(
+    canvas: Canvas,
+    x: number,
+    y: number,
+    shallow?: boolean,
+    kind?: ViewClass | null,
+    except?: ReadonlySet<View>,
+  ): View | null {
+    const found = super.getViewAt(canvas, x, y, shallow, kind, except)
     if (found || kind !== UMLSeqLifelineView) return found
     const isAbove = (view: View) =>
       view instanceof UMLSeqLifelineView &&
