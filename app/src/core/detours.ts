@@ -1,37 +1,78 @@
-import { distance, lineInRect, ptInRect2 } from './graphics/coord.js'
+import { distance, equalRect, lineInRect, ptInRect2 } from './graphics/coord.js'
 import { Point } from './graphics/point.js'
-import type { Rect } from './graphics/rect.js'
+import { Rect } from './graphics/rect.js'
+import { squareWay } from './square-ways.js'
 import { EdgeView } from './views/edge-view.js'
-import type { NodeView } from './views/node-view.js'
+import { stepOutside } from './views/free-labels.js'
+import { NodeView } from './views/node-view.js'
 import { EdgeParasiticView, findAnchor } from './views/parasitic-views.js'
 import type { View } from './views/view.js'
 
 /** What lines keep free around the boxes that they pass; nodes side by side leave room for that. */
 const MARGIN = 12
 
+/** The same at right angles, where there is room: the last part of the line then holds the mark at its end. */
+const SQUARE_MARGIN = 24
+
 /** How far before and behind a bend a curve leaves the straight line. */
 const BEND_RADIUS = 16
 
 /** Lets an edge run by the points if it crosses nothing there, else around the obstacles. */
 export function lead(edge: EdgeView, points: Point[], obstacles: Rect[]): void {
-  const [from, to] = [middleOf(edge.tail!), middleOf(edge.head!)]
-  edge.points.points = [from, ...points, to]
+  edge.points.points = [middleOf(edge.tail!), ...points, middleOf(edge.head!)]
   const course = edge.getCourse()
-  if (!obstacles.some(each => crosses(course, each))) return
-  const bends = wayAround(from, to, obstacles)
-  edge.points.points = [
-    from,
-    ...(edge.lineStyle === EdgeView.LS_CURVE ? rounded([from, ...bends, to]) : bends),
-    to,
-  ]
+  if (obstacles.some(each => crosses(course, each))) leadAround(edge, obstacles)
 }
 
-/** Where lines to a view lead. */
-function middleOf(end: View): Point {
-  if (!(end instanceof EdgeView)) return (end as NodeView).getCore().getCenter()
-  const [from, towards] = findAnchor(end.points.points, EdgeParasiticView.EP_MIDDLE) ?? []
-  return from && towards ? new Point((from.x + towards.x) / 2, (from.y + towards.y) / 2) : new Point(0, 0)
+/**
+ * Lets an edge run around the obstacles, with as few bends as its style allows, and outside of the areas. Answers whether
+ * there is a way that passes no more of them than `most`.
+ */
+export function leadAround(edge: EdgeView, obstacles: Rect[], areas: Rect[] = [], most = Infinity): boolean {
+  const ends = [edge.tail!, edge.head!]
+  const exits = ends.map(end => exitOf(end, obstacles))
+  const boxes = ends.map((end, i) => exits[i] ?? boxOf(end))
+  const [from, to] = boxes.map(box => box.getCenter())
+  const isFree = (area: Rect) => !ptInRect2(from, area) && !ptInRect2(to, area)
+  const isLoop = exits.every(Boolean) && ends[0].containerView === ends[1].containerView
+  const isSquare = edge.isRectilinear() || isLoop
+  const find = (margin: number) => {
+    const inTheWay = obstacles.flatMap(each => [grown(each, margin - 1), each].find(isFree) ?? [])
+    return aroundSome([...inTheWay, ...areas.filter(isFree)], most, some =>
+      isSquare ? squareWay(boxes[0], boxes[1], some) : shortest(from, to, some),
+    )
+  }
+  const found = (isSquare && find(SQUARE_MARGIN)) || find(MARGIN)
+  const way = found ?? [from, to]
+  if (exits[0]) way.unshift(middleOf(ends[0]))
+  if (exits[1]) way.push(middleOf(ends[1]))
+  edge.points.points = edge.lineStyle === EdgeView.LS_CURVE ? [way[0], ...rounded(way), way.at(-1)!] : way
+  return !!found
 }
+
+/** What sits on the border of an obstacle lets its lines leave straight away from there, as far as to this place. */
+function exitOf(end: View, obstacles: Rect[]): Rect | null {
+  const step = end instanceof NodeView ? stepOutside(end) : null
+  const border = end.containerView?.getBoundingBox()
+  if (!step || !border || !obstacles.some(each => equalRect(each, border))) return null
+  const { x, y } = middleOf(end)
+  const box = end.getBoundingBox()
+  const away = MARGIN + Math.ceil(Math.max(box.getWidth(), box.getHeight()) / 2)
+  return around(new Point(x + away * step[0], y + away * step[1]))
+}
+
+/** What lines to a view lead to; of an edge, its middle. */
+function boxOf(end: View): Rect {
+  if (!(end instanceof EdgeView)) return (end as NodeView).getCore()
+  const [from, towards] = findAnchor(end.points.points, EdgeParasiticView.EP_MIDDLE) ?? []
+  return around(
+    from && towards ? new Point((from.x + towards.x) / 2, (from.y + towards.y) / 2) : new Point(0, 0),
+  )
+}
+
+const middleOf = (end: View): Point => boxOf(end).getCenter()
+
+const around = ({ x, y }: Point): Rect => new Rect(x, y, x, y)
 
 /** A curve keeps near a bend that has a point close before it and one behind it. */
 function rounded(way: Point[]): Point[] {
@@ -43,22 +84,19 @@ function towards(from: Point, to: Point): Point {
   return new Point(from.x + part * (to.x - from.x), from.y + part * (to.y - from.y))
 }
 
-/** The bends of the shortest way between two points around the boxes; none where no way is found. */
-function wayAround(from: Point, to: Point, boxes: Rect[]): Point[] {
-  const areas = boxes
-    .filter(each => !ptInRect2(from, each) && !ptInRect2(to, each))
-    .map(each => grown(each, MARGIN - 1))
+/** Only areas that a way meets add places to go by, so most ways are found among a few. */
+function aroundSome(areas: Rect[], most: number, find: (some: Rect[]) => Point[] | null): Point[] | null {
   const inTheWay = new Set<Rect>()
-  // Only boxes that a way meets add corners to go by, so most ways are found among a few.
   for (;;) {
-    const way = shortest(from, to, [...inTheWay])
-    if (!way) return []
-    const met = areas.filter(area => !inTheWay.has(area) && crosses(way, area))
-    if (met.length === 0) return way.slice(1, -1)
+    const way = find([...inTheWay])
+    const met = way ? areas.filter(area => !inTheWay.has(area) && crosses(way, area)) : []
+    if (met.length === 0) return way
     for (const area of met) inTheWay.add(area)
+    if (inTheWay.size > most) return null
   }
 }
 
+/** The shortest way between two points around the areas. */
 function shortest(from: Point, to: Point, areas: Rect[]): Point[] | null {
   const corners = areas
     .flatMap(area => cornersOf(grown(area, 1)))
@@ -69,7 +107,8 @@ function shortest(from: Point, to: Point, areas: Rect[]): Point[] | null {
   while (ahead.size > 0) {
     const reached = [...ahead].filter(each => lengths.has(each))
     if (reached.length === 0) return null
-    const p = reached.reduce((best, each) => (lengths.get(each)! < lengths.get(best)! ? each : best))
+    const throughout = (each: Point) => lengths.get(each)! + distance(each, to)
+    const p = reached.reduce((best, each) => (throughout(each) < throughout(best) ? each : best))
     if (p === to) break
     ahead.delete(p)
     for (const next of ahead) {
@@ -84,13 +123,15 @@ function shortest(from: Point, to: Point, areas: Rect[]): Point[] | null {
   return way
 }
 
-function grown(box: Rect, by: number): Rect {
+export function grown(box: Rect, by: number): Rect {
   const area = box.copy()
   area.expand(by)
   return area
 }
 
-const crosses = (way: Point[], area: Rect) => way.some((p, i) => i > 0 && lineInRect(way[i - 1], p, area))
+/** Whether a way touches an area. */
+export const crosses = (way: Point[], area: Rect): boolean =>
+  way.some((p, i) => i > 0 && lineInRect(way[i - 1], p, area))
 
 const cornersOf = ({ x1, y1, x2, y2 }: Rect) => [
   new Point(x1, y1),

@@ -1,6 +1,8 @@
 import type { Diagram } from '../core/diagram.js'
+import { findFirstWay } from '../core/first-ways.js'
 import { type Operation, Operator, type Step } from '../core/operation-builder.js'
 import type { Repository } from '../core/repository.js'
+import type { EdgeView } from '../core/views/edge-view.js'
 import type { View } from '../core/views/view.js'
 import { affectedBy, outermost, textsBeside, viewsOf, withContents } from './affected-views.js'
 import { type ViewEditor, Watch } from './measurement.js'
@@ -30,6 +32,11 @@ export function recordConsequences(repository: Repository, editor: ViewEditor): 
     const created = withContents(newViews(repository, operation, editor.diagram))
     watch.add(created)
     watch.add(textsBeside(editor.diagram, created))
+    const lines = drawnLines(created)
+    if (lines.length > 0) {
+      watch.settle(editor)
+      for (const line of lines) findFirstWay(line, editor.diagram!)
+    }
     const differences = watch.settle(editor)
     const recorded = new Set(operation.ops.map(({ arg }) => `${arg._id} ${arg.f}`))
     operation.ops.push(...corrections(repository, operation))
@@ -59,6 +66,15 @@ function corrections(repository: Repository, { ops }: Operation): Step[] {
 function newViews(repository: Repository, operation: Operation, diagram: Diagram | null): View[] {
   const inserted = [...identifiersIn(operation, Operator.INSERT)].map(each => repository.get(each))
   return inserted.filter(each => each instanceof type.View && outermost(each)._parent?._id === diagram?._id)
+}
+
+/** New lines without bends. Those that come together with both their ends, as pasted ones do, keep their way. */
+function drawnLines(created: Set<View>): EdgeView[] {
+  const isNew = (end: View | null) => !!end && created.has(end.containerView ?? end)
+  return [...created]
+    .filter((view): view is EdgeView => view instanceof type.EdgeView)
+    .filter(edge => edge.points.count() <= (edge.isRectilinear() ? 3 : 2))
+    .filter(({ tail, head }) => !isNew(tail) || !isNew(head))
 }
 
 /** What new views name as their ends, hosts and containers: these may grow to them. */

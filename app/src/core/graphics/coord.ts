@@ -70,10 +70,10 @@ export const isInside = (inner: Rect, outer: Rect): boolean =>
 
 /** Whether a line touches a normalised rectangle: their boxes meet, and not all corners lie on one side of the line. */
 export function lineInRect(a: Point, b: Point, rect: Rect): boolean {
-  const box = new Rect(a.x, a.y, b.x, b.y)
-  normalizeRect(box)
-  if (!rectInRect(box, rect)) return false
   const { x1, y1, x2, y2 } = rect
+  if ((a.x < x1 && b.x < x1) || (a.x > x2 && b.x > x2) || (a.y < y1 && b.y < y1) || (a.y > y2 && b.y > y2)) {
+    return false
+  }
   const sideOf = (x: number, y: number) => Math.sign((b.x - a.x) * (y - a.y) - (b.y - a.y) * (x - a.x))
   const sides = [sideOf(x1, y1), sideOf(x2, y1), sideOf(x1, y2), sideOf(x2, y2)]
   return !sides.every(side => side === sides[0]) || sides[0] === 0

@@ -470,10 +470,16 @@ function inside(at: number, from: number, to: number, spread = 0): number {
   return Math.min(Math.max(at, from + inset), to - inset)
 }
 
-/** From the middle of a box over its top and right side back to the middle. */
-function loop(box: Rect): Point[] {
-  const center = box.getCenter()
-  const top = Math.floor(center.y - box.getHeight() / 2 - SELF_EDGE_VERTI_INTERVAL)
-  const right = Math.floor(center.x + box.getWidth() / 2 + SELF_EDGE_HORIZ_INTERVAL)
-  return [center, new Point(center.x, top), new Point(right, top), new Point(right, center.y), center.copy()]
+/**
+ * From the middle of a box over its top and right side back to the middle; mirrored, over another corner. A wider loop
+ * runs that much farther out.
+ */
+export function loop(box: Rect, wider = 0, mirrored = { x: 1, y: 1 }): Point[] {
+  const [width, height] = [box.getWidth() / 2, box.getHeight() / 2]
+  const [up, right] = [height + SELF_EDGE_VERTI_INTERVAL + wider, width + SELF_EDGE_HORIZ_INTERVAL + wider]
+  const { x, y } = box.getCenter()
+  const at = (dx: number, dy: number) =>
+    new Point(Math.floor(x + mirrored.x * dx), Math.floor(y + mirrored.y * dy))
+  const [back, down] = [Math.min(wider, width / 2), Math.min(wider, height / 2)]
+  return [at(-back, 0), at(-back, -up), at(right, -up), at(right, down), at(0, down)]
 }

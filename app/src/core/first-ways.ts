@@ -1,0 +1,147 @@
+import { crosses, grown, leadAround } from './detours.js'
+import type { Diagram } from './diagram.js'
+import { distance, isInside, normalizeRect } from './graphics/coord.js'
+import { Point } from './graphics/point.js'
+import { Rect } from './graphics/rect.js'
+import { Nesting } from './nesting.js'
+import { EdgeView, loop } from './views/edge-view.js'
+import { NodeView } from './views/node-view.js'
+import { EdgeParasiticView, findAnchor } from './views/parasitic-views.js'
+
+/** How far lines between the same two views run apart, so that a name has room between them. */
+const APART = 30
+
+/** The same at right angles, where the sides that they leave from are long enough. */
+const SQUARE_APART = 26
+const LEAST_APART = 12
+
+/** How far from its corners a side is left. */
+const INSET = 8
+
+/** A line that would have to pass more than this goes straight across the diagram. */
+const MOST = 50
+
+/** How near to each other two lines look like one. */
+const NEAR = 4
+
+/** How much farther out a loop runs than the last one around the same corner. */
+const LOOP_STEP = 14
+
+/**
+ * Leads a line that has no bends of its own yet: apart from others between the same two views, and around what it doesn't
+ * join. Where nothing is in the way it stays as it is.
+ */
+export function findFirstWay(edge: EdgeView, diagram: Diagram): void {
+  const { tail, head } = edge
+  if (!tail || !head || edge.lineStyle === EdgeView.LS_DIRECT || !edge.givesWay) return
+  const beside = diagram.edgesAt(tail).filter(other => other !== edge)
+  const others = beside.filter(other => [other.tail, other.head].every(end => end === tail || end === head))
+  if (tail === head) {
+    chooseLoop(edge, others, beside)
+    return
+  }
+  const isAlone = !others.some(other => liesOn(edge, other))
+  if (isAlone && !meetsAny(edge, diagram)) return
+  const boxes = obstaclesFor(edge, diagram)
+  const isBlocked = boxes.some(each => crosses(edge.getCourse(), each))
+  if (isAlone && !isBlocked) return
+  const texts = others.flatMap(({ subViews }) =>
+    subViews.filter(view => view.visible && view instanceof NodeView).map(view => view.getBoundingBox()),
+  )
+  if (!isBlocked && !edge.isRectilinear()) {
+    if (bow(edge, others, [...boxes, ...texts]) || bow(edge, others, boxes)) return
+  }
+  const areas = others.flatMap(other => areasBeside(other, edge))
+  if (!leadAround(edge, boxes, [...areas, ...texts], MOST)) leadAround(edge, boxes, areas, MOST)
+  edge.recalcPoints(null)
+}
+
+/** Whether a line meets anything but the views that it joins. */
+function meetsAny(edge: EdgeView, { ownedViews }: Diagram): boolean {
+  const { tail, head } = edge
+  const course = edge.getCourse()
+  return ownedViews.some(
+    view => view instanceof NodeView && view !== tail && view !== head && crosses(course, view.getReach()),
+  )
+}
+
+/** What the line may run through is left out: the views at its ends, with all that lies in them or belongs to them. */
+function obstaclesFor(edge: EdgeView, diagram: Diagram): Rect[] {
+  const ends = [edge.tail, edge.head].filter(end => end instanceof NodeView).map(end => end.getReach())
+  return new Nesting(diagram.ownedViews, diagram.getBands())
+    .obstaclesFor(edge)
+    .filter(each => !ends.some(end => isInside(each, end)))
+}
+
+/** Whether two lines between the same views can't be told apart. */
+function liesOn(edge: EdgeView, other: EdgeView): boolean {
+  if (!edge.isRectilinear()) return crosses(other.getCourse(), squareAround(middleOf(edge), APART / 2))
+  return partsOf(other).some(part => crosses(edge.getCourse(), grown(part, NEAR)))
+}
+
+/** Gives a line two bends, so that it runs beside the straight way. Answers whether there was room. */
+function bow(edge: EdgeView, others: EdgeView[], obstacles: Rect[]): boolean {
+  const [from, to] = [edge.points.points[0], edge.points.points.at(-1)!]
+  const length = distance(from, to) || 1
+  const [right, down] = [(to.x - from.x) / length, (to.y - from.y) / length]
+  const at = (along: number, away: number) =>
+    new Point(from.x + along * right + away * down, from.y + along * down - away * right)
+  const sideOf = ({ x, y }: Point) => Math.sign(Math.round((x - from.x) * down - (y - from.y) * right))
+  const fuller = others.reduce((sum, other) => sum + sideOf(middleOf(other)), 0)
+  const sides = fuller > 0 ? [-1, 1] : [1, -1]
+  const ways = others.flatMap((_, i) => sides.map(side => side * APART * (i + 1)))
+  return ways.some(away => {
+    edge.points.points = [from, at(length / 4, away), at((3 * length) / 4, away), to]
+    edge.recalcPoints(null)
+    const course = edge.getCourse()
+    return !others.some(other => liesOn(edge, other)) && !obstacles.some(each => crosses(course, each))
+  })
+}
+
+/** Where a line can't run if it is to be told apart from another one. */
+function areasBeside(other: EdgeView, edge: EdgeView): Rect[] {
+  if (!edge.isRectilinear()) return [squareAround(middleOf(other), APART - 1)]
+  const ends = [edge.tail!, edge.head!].map(end => end.getBoundingBox())
+  return partsOf(other).map(part => {
+    const isLevel = part.y1 === part.y2
+    if (!isLevel && part.x1 !== part.x2) return squareAround(part.getCenter(), LEAST_APART)
+    const side = Math.min(...ends.map(end => (isLevel ? end.getHeight() : end.getWidth())))
+    const away = Math.max(LEAST_APART, Math.min(SQUARE_APART, Math.floor(side / 2) - INSET)) - 1
+    const [x, y] = isLevel ? [0, away] : [away, 0]
+    return new Rect(part.x1 - x, part.y1 - y, part.x2 + x, part.y2 + y)
+  })
+}
+
+/** The first loop that lies on no other one: over the corners in turn, then farther out. It rather meets no line at all. */
+function chooseLoop(edge: EdgeView, loops: EdgeView[], beside: EdgeView[]): void {
+  const liesOnAny = (others: EdgeView[]) => others.some(other => liesOn(edge, other))
+  if (!liesOnAny(loops)) return
+  for (const others of [beside, loops]) {
+    for (let round = 0; round <= loops.length; round++) {
+      for (const mirrored of corners) {
+        edge.points.points = loop(edge.tail!.getBoundingBox(), round * LOOP_STEP, mirrored)
+        edge.recalcPoints(null)
+        if (!liesOnAny(others)) return
+      }
+    }
+  }
+}
+
+const corners = [1, -1].flatMap(x => [1, -1].map(y => ({ x, y })))
+
+function middleOf(edge: EdgeView): Point {
+  const [middle] = findAnchor(edge.points.points, EdgeParasiticView.EP_MIDDLE) ?? []
+  return middle ?? edge.points.points[0]
+}
+
+/** The straight parts of a line. */
+function partsOf(edge: EdgeView): Rect[] {
+  const course = edge.getCourse()
+  return course.slice(1).map((p, i) => {
+    const part = new Rect(course[i].x, course[i].y, p.x, p.y)
+    normalizeRect(part)
+    return part
+  })
+}
+
+const squareAround = ({ x, y }: Point, half: number) => new Rect(x - half, y - half, x + half, y + half)
