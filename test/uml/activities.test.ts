@@ -52,6 +52,22 @@ test('a new pin leans on its action from outside, towards the other end of its f
   assert.deepEqual(found, [0, 1, 1, true])
 })
 
+test('each object flow has pins of its own, and one from an action to itself goes around it', async () => {
+  const found = await page.run(() => {
+    draw('UMLAction', 'G', [40, 760, 160, 820])
+    draw('UMLAction', 'H', [400, 760, 520, 820])
+    for (const name of ['one', 'two']) draw('UMLObjectFlow', name, ['G', 'H'])
+    draw('UMLObjectFlow', 'again', ['G', 'G'])
+    const [one, two, again] = ['one', 'two', 'again'].map(view)
+    const { left, top, right, bottom } = view('G')
+    const within = again.points.points.filter(
+      ({ x, y }: any) => x > left && x < right && y > top && y < bottom,
+    )
+    return [Math.abs(one.tail.top - two.tail.top) >= one.tail.height, within.length, again.points.count() > 3]
+  })
+  assert.deepEqual(found, [true, 0, true])
+})
+
 test('texts keep clear of points, signs and borders', async () => {
   const found = await page.run(() => {
     const place = (fields: Record<string, unknown>, display = 'label') => {

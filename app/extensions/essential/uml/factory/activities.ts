@@ -1,5 +1,6 @@
 // What is drawn on activity diagrams belongs to lists of their activity.
-import { isA, Point } from 'tessaly/core/core.js'
+import { isA, Point, type View } from 'tessaly/core/core.js'
+import { distance } from 'tessaly/core/graphics/coord.js'
 import { endBefore } from 'tessaly/core/views/line-ends.js'
 import {
   type CreationOptions,
@@ -19,6 +20,7 @@ import {
 } from 'tessaly/notation/creation-steps.js'
 import type { Creations } from 'tessaly/notation/creations.js'
 import { dropOn, refuse, showDropped } from 'tessaly/notation/drops.js'
+import { PIN_MINWIDTH } from '../views/constants.js'
 
 /** Nodes that only an element of a class can own, in one of its lists. */
 export const ownedBy =
@@ -77,6 +79,20 @@ const flowFn =
     return addDrawn(...makeFlow(kind, activity, diagram, options), 'edges')
   }
 
+/** What new pins on one side of an action leave to each other. */
+const PIN_STEP = PIN_MINWIDTH + 4
+
+/** The nearest place on the same side of an action where no pin lies. */
+function besidePins(home: View, pins: View[], { x, y }: Point): Point {
+  const { x1, y1, x2, y2 } = home.getBoundingBox()
+  const [right, down] = x <= x1 || x >= x2 ? [0, PIN_STEP] : [PIN_STEP, 0]
+  const isFree = (p: Point) =>
+    pins.every(pin => distance(pin.getBoundingBox().getCenter(), p) >= PIN_MINWIDTH)
+  const places = [0, 1, -1, 2, -2, 3, -3].map(step => new Point(x + step * right, y + step * down))
+  const isOnSide = (p: Point) => p.x >= x1 && p.x <= x2 && p.y >= y1 && p.y <= y2
+  return places.find(p => isOnSide(p) && isFree(p)) ?? places[0]
+}
+
 /** A pin where the way from one place to another leaves an action. */
 function makePin(
   kind: 'UMLInputPin' | 'UMLOutputPin',
@@ -84,10 +100,15 @@ function makePin(
   diagram: any,
   from: Point,
   to: Point,
+  ...others: View[]
 ): [any, any] {
   const pin = Object.assign(new type[kind](), { _parent: home.model })
   const view = Object.assign(new type[`${kind}View`](), { model: pin, _parent: diagram, containerView: home })
-  const { x, y } = endBefore(home.getBoundingBox(), from, to)
+  const { x, y } = besidePins(
+    home,
+    [...home.containedViews, ...others],
+    endBefore(home.getBoundingBox(), from, to),
+  )
   view.initialize(null, x, y, x, y)
   return [pin, view]
 }
@@ -105,7 +126,7 @@ const objectFlowFn: ModelAndViewFunction = (activity, diagram, options) => {
   const [flow, view] = makeFlow('UMLObjectFlow', activity, diagram, options)
   const [start, end] = endsOfGesture(options)
   const [output, outputView] = makePin('UMLOutputPin', options.tailView, diagram, start, end)
-  const [input, inputView] = makePin('UMLInputPin', options.headView, diagram, end, start)
+  const [input, inputView] = makePin('UMLInputPin', options.headView, diagram, end, start, outputView)
   const hasPins = joinsAny(['UMLAction'], options)
   if (hasPins) {
     Object.assign(flow, { source: output, target: input })
