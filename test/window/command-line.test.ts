@@ -100,6 +100,31 @@ test('texts of one name, of a name too long, and one that fails leave room for e
   assert.deepEqual(lines.slice(4), [1])
 })
 
+test('only the user decides where files go', async () => {
+  const { renderPath } = await import('tessaly/engine/export/output-paths.js')
+  const { default: ejs } = await import('ejs')
+  const own = at('shop.mdj')
+  const render = (template: string, element: unknown, options: object) =>
+    ejs.render(template, { element, own }, options)
+  globalThis.app = { project: { getFilename: () => own } } as any
+  const cases: [template: string, name: string | null, expected: string][] = [
+    ['<%= element.owner %>/<%= element.name %>', 'home/ann/.bashrc', 'unnamed/home/ann/bashrc'],
+    ['<%= element.name %>.png', '/etc/passwd', 'etc/passwd.png'],
+    ['out/<%= element.name %>.png', '../../x', 'out/x.png'],
+    ['out/<%= element.name %>.png', '', 'out/unnamed.png'],
+    ['out/<%= element.owner %>/../<%= element.name %>', 'x', 'out/unnamed/../x'],
+    ['/a/.b/c-<%- element.name %>', '.x', '/a/.b/c-.x'],
+    ['<%= element.name %>/', 'Sales', 'Sales/Main.png'],
+    [`${folder}`, 'x', at('Main.png')],
+    ['<%= own %>.png', 'x', at('shop.mdj.png')],
+    ['<%= own.slice(0, -4) %>/<%= element.name %>.png', '.x', at('shop/x.png')],
+    ['x<%= own %>', 'x', `x${own.slice(1)}`],
+    ['<%= own.slice(0, -8) %>', 'x', folder.slice(1)],
+  ]
+  for (const [template, name, expected] of cases)
+    assert.equal(renderPath(render, template, { name } as any, 'Main.png'), expected, template)
+})
+
 test('diagrams go into one document', async () => {
   const options = { size: 'A4', layout: 'landscape', showName: true }
   const file = at('all.pdf')

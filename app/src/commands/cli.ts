@@ -4,13 +4,12 @@ import type { Diagram } from '../core/diagram.js'
 import type { Element } from '../core/element.js'
 import { textOf } from '../core/error-text.js'
 import { type ImageFormat, imageFormats, readyToExport } from '../engine/export/diagram-image.js'
+import { inFolder, loadRenderer, renderPath } from '../engine/export/output-paths.js'
 import type { PdfOptions } from '../engine/export/pdf.js'
 import {
   forEach,
   freePaths,
-  loadRenderer,
   makeFolderOf,
-  renderPath,
   STDOUT,
   writeDiagrams,
   writeFiles,
@@ -62,10 +61,10 @@ async function writeTexts(template: string, selector: string, output?: string | 
   const contentOf = (element: Element) => render(files.readText(template), element, { filename: template })
   if (!output) forEach(elements, element => host.send('console-log', contentOf(element)))
   else {
-    const pathOf = (element: Element) => renderPath(render, output, element)
+    const pathOf = (element: Element) => renderPath(render, output, element, 'output.txt')
     const isOne = !output.includes('<%') // a file with the last text
     const write = (element: Element, path: string) => files.write(path, contentOf(element))
-    writeFiles(elements, isOne ? () => output : freePaths(pathOf), write, say)
+    writeFiles(elements, isOne ? pathOf : freePaths(pathOf), write, say)
   }
   if (output !== STDOUT) say(`Total ${elements.length} files were generated`)
 }
@@ -84,8 +83,9 @@ async function writeHtml(folder: string): Promise<void> {
   say(`HTML docs were exported on ${folder}`)
 }
 
-async function writePdf(selector: string, path: string, options: PdfOptions): Promise<void> {
+async function writePdf(selector: string, output: string, options: PdfOptions): Promise<void> {
   const { exportToPDF } = await import('../engine/export/pdf.js')
+  const path = inFolder(output, 'output.pdf')
   makeFolderOf(path)
   await exportToPDF(selectDiagrams(selector), path, options)
   if (path !== STDOUT) say(`PDF document was exported as ${path}`)

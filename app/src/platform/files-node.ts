@@ -14,7 +14,7 @@ const documents = new Documents()
 /** The host's door to the files. */
 export const files: Files = {
   exists: fs.existsSync,
-  isFolder: name => fs.statSync(name, { throwIfNoEntry: false })?.isDirectory() ?? false,
+  isFolder,
   list: folder => fs.readdirSync(folder).sort(),
   tree: readTree,
   readText: name => fs.readFileSync(name, 'utf8'),
@@ -36,6 +36,15 @@ export const files: Files = {
   },
   address: name => pathToFileURL(name).href,
   pathOf: pathOfUrl,
+}
+
+/** What can't be looked at, such as a name that is too long, is none. */
+function isFolder(name: string): boolean {
+  try {
+    return fs.statSync(name, { throwIfNoEntry: false })?.isDirectory() ?? false
+  } catch {
+    return false
+  }
 }
 
 /** Some at a time: a process may have only so many files open. */

@@ -3,6 +3,7 @@ import type { Diagram } from '../../core/diagram.js'
 import type { Element } from '../../core/element.js'
 import { textOf } from '../../core/error-text.js'
 import { dirname, extname, files, fittingName, sanitizeFileName } from '../../platform/files.js'
+import { loadRenderer, renderPath } from './output-paths.js'
 
 /** Whoever has files written there wants nothing else between them. */
 export const STDOUT = '/dev/stdout'
@@ -11,8 +12,9 @@ type Say = (text: string) => void
 
 export const makeFolderOf = (path: string) => files.makeFolder(dirname(path))
 
+/** Never a hidden file. */
 export const fileNameOf = ({ name }: Diagram, extension: string) =>
-  fittingName(sanitizeFileName(name || '') || 'diagram', `.${extension}`)
+  fittingName(sanitizeFileName(name || '').replace(/^\.+/, '') || 'diagram', `.${extension}`)
 
 export async function writeDiagrams(
   diagrams: Diagram[],
@@ -22,8 +24,10 @@ export async function writeDiagrams(
   say: Say,
 ): Promise<void> {
   const render = output && (await loadRenderer())
-  const pathOf = (diagram: Diagram) =>
-    render ? renderPath(render, output, diagram) : fileNameOf(diagram, format)
+  const pathOf = (diagram: Diagram) => {
+    const name = fileNameOf(diagram, format)
+    return render ? renderPath(render, output, diagram, name) : name
+  }
   writeFiles(diagrams, freePaths(pathOf), write, say)
   if (output !== STDOUT) say(`Total ${diagrams.length} diagrams were exported`)
 }
@@ -54,28 +58,6 @@ export function writeFiles<Each extends Element>(
     write(element, path)
     if (path !== STDOUT) say(path)
   })
-}
-
-type Render = Awaited<ReturnType<typeof loadRenderer>>
-
-export async function loadRenderer() {
-  const { default: ejs } = await import('ejs')
-  return (template: string, element: Element, options: object) =>
-    ejs.render(template, { app, element, sanitizeFileName }, options)
-}
-
-export function renderPath(render: Render, template: string, element: Element): string {
-  return render(template.replaceAll('<%-', '<%='), element, asPath)
-}
-
-/** Names from a model may lead into folders, but never out of the one that the template names. */
-const asPath = {
-  escape: (value: unknown) =>
-    String(value ?? '')
-      .split('/')
-      .map(sanitizeFileName)
-      .filter(Boolean)
-      .join('/'),
 }
 
 /** Elements of the same name give a file each, and long names are cut to fit. */
