@@ -138,6 +138,14 @@ test('exports follow no link that somebody else has made, wherever it stands', a
   assert.equal(readFileSync(path.join(home, 'index.html'), 'utf8'), 'x')
 })
 
+test('folders are made with those around them, and what can hold none says so at once', { skip }, () => {
+  const inner = path.join(folder, 'a/b/../c')
+  for (const _ of [1, 2]) files.makeFolder(inner)
+  assert.ok(files.isFolder(inner))
+  for (const wrong of ['/proc/x/y', path.join(file, 'x'), file])
+    assert.throws(() => files.makeFolder(wrong), wrong)
+})
+
 test('a device stays one, and the longest names can be saved', { skip }, () => {
   files.write('/dev/null', 'x')
   assert.ok(lstatSync('/dev/null').isCharacterDevice())

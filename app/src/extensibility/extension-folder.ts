@@ -1,7 +1,8 @@
 import { randomUUID } from 'node:crypto'
-import { existsSync, mkdirSync, readdirSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, readdirSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { rm } from 'node:fs/promises'
 import { join } from 'node:path'
+import { makeFolder } from '../platform/make-folder.js'
 import { WAITING } from './installation.js'
 
 /**
@@ -22,7 +23,7 @@ export class ExtensionFolder {
 
   /** For a new file or folder that the program's end removes at the latest. */
   temporaryPath(): string {
-    mkdirSync(this.#passing, { recursive: true })
+    makeFolder(this.#passing)
     if (!this.#isInUse) process.once('exit', () => this.#cleanUp())
     this.#isInUse = true
     return join(this.#passing, randomUUID())
@@ -32,8 +33,8 @@ export class ExtensionFolder {
   async put(folder: string, name: string, earlierName = name): Promise<void> {
     await this.#settle(name)
     const replaced = join(this.#replaced, name)
-    mkdirSync(this.path, { recursive: true })
-    mkdirSync(replaced, { recursive: true })
+    makeFolder(this.path)
+    makeFolder(replaced)
     try {
       for (const each of new Set([name, earlierName]))
         if (existsSync(join(this.path, each))) renameSync(join(this.path, each), join(replaced, each))

@@ -1,7 +1,8 @@
-import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { pathToFileURL } from 'node:url'
+import { makeFolder } from './make-folder.js'
 import { Pipe, type Session } from './pipe.js'
 import { findBrowser, sandboxFlags } from './system.js'
 import { removeProfile, temporaryProfile } from './temporary-profile.js'
@@ -213,7 +214,7 @@ function prepareProfile(profile: string, { left, top, width, height }: Bounds): 
     ...preferences.browser,
     app_window_placement: { [name]: placement },
   }
-  mkdirSync(path.dirname(file), { recursive: true })
+  makeFolder(path.dirname(file))
   writeFileSync(file, JSON.stringify(preferences))
 }
 

@@ -6,6 +6,7 @@ import { Documents } from './documents.js'
 import { atOnce } from './file-steps.js'
 import type { Files, FolderTree, NewFile } from './files.js'
 import { refuseForeignLinks } from './foreign-links.js'
+import { makeFolder } from './make-folder.js'
 import { pathOfUrl } from './paths.js'
 import { writeExport } from './writing.js'
 
@@ -25,7 +26,7 @@ export const files: Files = {
   readAhead: async () => {}, // it wouldn't be any sooner
   writeDocument: (name, text) => atOnce(documents.write(name, Buffer.from(text))),
   isChanged: name => atOnce(documents.isChanged(name)),
-  makeFolder: folder => void fs.mkdirSync(folder, { recursive: true }),
+  makeFolder,
   remove: name => fs.rmSync(name, { recursive: true, force: true }),
   copy: (from, to) => fs.cpSync(from, to, { recursive: true }),
   move: fs.renameSync,
@@ -52,7 +53,7 @@ async function writeAll(folder: string, texts: NewFile[]): Promise<void> {
   const homes = new Set(texts.map(text => path.join(folder, path.dirname(text.path))))
   for (const home of homes) {
     atOnce(refuseForeignLinks(home))
-    fs.mkdirSync(home, { recursive: true })
+    makeFolder(home)
     for (const entry of fs.readdirSync(home, { withFileTypes: true }))
       if (entry.isSymbolicLink()) atOnce(refuseForeignLinks(path.join(home, entry.name)))
   }

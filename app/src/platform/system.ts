@@ -1,9 +1,10 @@
 /** Everything that differs between operating systems. Run on Linux with X11; the rest is written from documentation. */
 import { spawn } from 'node:child_process'
 import { createHash } from 'node:crypto'
-import { chmodSync, existsSync, mkdirSync, statSync } from 'node:fs'
+import { chmodSync, existsSync, statSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
+import { makeFolder } from './make-folder.js'
 
 const { env, platform } = process
 
@@ -54,7 +55,7 @@ export function userDataFolder(name: string): string {
 
 /** Makes the user's folder, which others can't enter. One that TESSALY_DATA names stays as it is: others may need it. */
 export function makeUserFolder(folder: string): void {
-  mkdirSync(folder, { recursive: true, mode: 0o700 })
+  makeFolder(folder, 0o700)
   if (!env.TESSALY_DATA && statSync(folder).uid === process.getuid?.()) chmodSync(folder, 0o700)
 }
 
@@ -62,7 +63,7 @@ export function makeUserFolder(folder: string): void {
 export function socketAddress(folder: string): string {
   if (platform === 'win32') return `\\\\.\\pipe\\tessaly-${createHash('sha1').update(folder).digest('hex')}`
   const own = path.join(folder, 'run')
-  mkdirSync(own, { recursive: true, mode: 0o700 })
+  makeFolder(own, 0o700)
   chmodSync(own, 0o700)
   return path.join(own, 'first.socket')
 }

@@ -1,6 +1,7 @@
-import { lstatSync, mkdirSync, mkdtempSync, readdirSync, rmSync, utimes } from 'node:fs'
+import { lstatSync, mkdtempSync, readdirSync, rmSync, utimes } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
+import { makeFolder } from './make-folder.js'
 
 const MINUTE = 60_000
 
@@ -17,7 +18,7 @@ export function temporaryProfile(): string {
 
 /** Answers false when somebody else has taken the name, or has put a link there. */
 function takeOver(folder: string): boolean {
-  if (!lstatSync(folder, { throwIfNoEntry: false })) mkdirSync(folder, { recursive: true, mode: 0o700 })
+  if (!lstatSync(folder, { throwIfNoEntry: false })) makeFolder(folder, 0o700)
   const found = lstatSync(folder)
   const isPrivate = found.uid === process.geteuid?.() && (found.mode & 0o077) === 0
   return found.isDirectory() && (isPrivate || process.platform === 'win32')

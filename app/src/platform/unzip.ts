@@ -1,7 +1,8 @@
-import { createWriteStream, mkdirSync } from 'node:fs'
+import { createWriteStream } from 'node:fs'
 import path from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { openPromise } from 'yauzl'
+import { makeFolder } from './make-folder.js'
 
 /** As much as an archive may hold. */
 export const MOST_BYTES = 1e9
@@ -19,7 +20,7 @@ export async function unzip(archive: string, folder: string): Promise<void> {
     const isFolder = entry.fileName.endsWith('/')
     if ((attributes & 0o170000) === LINK) continue
     if ((size += entry.uncompressedSize) > MOST_BYTES) throw new TooLargeError('The archive is too large.')
-    mkdirSync(isFolder ? file : path.dirname(file), { recursive: true })
+    makeFolder(isFolder ? file : path.dirname(file))
     if (isFolder) continue
     const content = await zip.openReadStreamPromise(entry)
     await pipeline(content, createWriteStream(file, { mode: attributes & 0o777 || 0o666 }))
