@@ -8,6 +8,7 @@ import { PdfDocument } from 'tessaly/engine/export/pdf-document.js'
 import { SvgContext } from 'tessaly/engine/export/svg-context.js'
 import { FontManager } from 'tessaly/engine/font-manager.js'
 import { files, fileUrl, join } from 'tessaly/platform/files.js'
+import { errorsOf } from '../../support/console.js'
 import { drawEveryOperation } from './every-operation.js'
 
 const fonts = new FontManager()
@@ -52,6 +53,23 @@ test('Latin and Korean text takes two embedded fonts, and can be searched', () =
   for (const character of 'Order주문') {
     const code = character.charCodeAt(0).toString(16).padStart(4, '0')
     assert.match(pdf, new RegExp(`beginbfrange[^]*<${code}>`), character)
+  }
+})
+
+test('a font whose files are gone or damaged gives way to the default one', () => {
+  const path = files.temporaryFolder()
+  files.write(join(path, 'damaged.ttf'), 'no font')
+  for (const name of ['gone', 'damaged']) {
+    const file = `${name}.ttf`
+    fonts.registerUserFont({ name, path, regular: file, bold: file, italic: file, boldItalic: file })
+    const complaints = errorsOf(() => {
+      const pdf = pdfOf(canvas => {
+        canvas.font = new Font(name, 13, Font.FS_BOLD)
+        canvas.textOut(10, 10, 'Order')
+      })
+      assert.match(pdf, /LiberationSans-Bold/, name)
+    })
+    assert.equal(complaints.length, 1)
   }
 })
 

@@ -30,6 +30,7 @@ export class PdfDocument extends PDFDocument {
   declare openImage: (bytes: Uint8Array) => unknown
   #chosen = new Map<string, string>()
   #read = new Set<string>()
+  #unusable = new Set<string>()
   #pictures = new Map<CanvasImageSource, unknown>()
 
   constructor(
@@ -77,9 +78,22 @@ export class PdfDocument extends PDFDocument {
 
   #has(font: FontDefinition, style: Style, character: string): boolean {
     if (font.predefined) return true
-    this.select(font[style])
+    if (!this.#canUse(font[style])) return false
     const { font: file } = (this as unknown as { _font: EmbeddedFont })._font
     return file?.hasGlyphForCodePoint(character.codePointAt(0)!) ?? true
+  }
+
+  /** Users may take away or damage the files of their fonts. */
+  #canUse(name: string): boolean {
+    if (this.#unusable.has(name)) return false
+    try {
+      this.select(name)
+      return true
+    } catch (error) {
+      console.error(`The font file ${name} can't be used`, error)
+      this.#unusable.add(name)
+      return false
+    }
   }
 
   /** Font files are large, so each is read when the first text needs it. */
