@@ -1,7 +1,7 @@
 /** The program as people use it from a terminal. */
 import assert from 'node:assert/strict'
 import { spawnSync } from 'node:child_process'
-import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import test from 'node:test'
 import { temporaryFolder } from '../support/driver.js'
@@ -9,6 +9,8 @@ import { temporaryFolder } from '../support/driver.js'
 const folder = temporaryFolder()
 const at = (name: string) => path.join(folder, name)
 process.env.TESSALY_DATA = at('data')
+process.env.TMPDIR = at('tmp')
+mkdirSync(at('tmp'))
 const program = path.resolve('app/bin/tessaly.mjs')
 
 const project = JSON.parse(readFileSync('app/resources/templates/Default.mdj', 'utf8'))
@@ -62,6 +64,8 @@ test('images, documents and texts are written next to where the user stands', ()
     ],
   )
   assert.equal(readFileSync(at('code/Order.txt'), 'utf8'), 'class Order')
+  const left = readdirSync(at('tmp'), { recursive: true })
+  assert.equal(left.length, 1, `only the folder for profiles stays: ${left}`)
 })
 
 test('an SVG file is the same whether it is drawn with a browser or without', () => {

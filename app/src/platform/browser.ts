@@ -1,11 +1,11 @@
-import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { pathToFileURL } from 'node:url'
 import { makeFolder } from './make-folder.js'
 import { Pipe, type Session } from './pipe.js'
 import { findBrowser, sandboxFlags } from './system.js'
-import { removeProfile, temporaryProfile } from './temporary-profile.js'
+import { removeProfile, removeSocket, temporaryProfile } from './temporary-profile.js'
 
 export interface Bounds {
   left: number
@@ -202,8 +202,7 @@ export class Browser {
 /** Only for the holder of the lock: no other browser may be using the profile. */
 function prepareProfile(profile: string, { left, top, width, height }: Bounds): void {
   // Left by a crash, and then the machine's name changed: the browser would ask a question and never answer us.
-  for (const part of ['Lock', 'Cookie', 'Socket'])
-    rmSync(path.join(profile, `Singleton${part}`), { force: true })
+  removeSocket(profile)
 
   // The first window opens where the profile says it was last time.
   const file = path.join(profile, 'Default/Preferences')

@@ -1,4 +1,4 @@
-import { lstatSync, mkdtempSync, readdirSync, rmSync, utimes } from 'node:fs'
+import { lstatSync, mkdtempSync, readdirSync, readlinkSync, rmdirSync, rmSync, utimes } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 import { makeFolder } from './make-folder.js'
@@ -35,8 +35,25 @@ function clear(folder: string): void {
 
 export function removeProfile(folder: string): void {
   try {
+    removeSocket(folder)
     rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
   } catch {
     // a process of the browser still writes there: a later start tries again
   }
+}
+
+/** A browser that is killed leaves its socket in a folder of its own among the temporary ones; the profile leads there. */
+export function removeSocket(profile: string): void {
+  const names = ['SingletonSocket', 'SingletonCookie', 'SingletonLock']
+  const removeFrom = (folder: string) => {
+    for (const name of names) rmSync(path.join(folder, name), { force: true })
+  }
+  try {
+    const home = path.dirname(readlinkSync(path.join(profile, names[0])))
+    removeFrom(home)
+    rmdirSync(home)
+  } catch {
+    // there is none
+  }
+  removeFrom(profile)
 }
