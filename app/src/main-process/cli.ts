@@ -4,6 +4,8 @@ import path from 'node:path'
 import { Command, Option } from 'commander'
 import type { Application } from './application.js'
 import { runCompiled } from './compiled-script.js'
+import { tellInLines } from './complaints.js'
+import { folderForRequest } from './request-folder.js'
 
 interface Request {
   help: string
@@ -73,7 +75,7 @@ const requests: Record<string, Request> = {
 export async function handle(
   values: string[],
   userPath: string,
-  start: () => Promise<Application>,
+  start: (userPath: string) => Promise<Application>,
 ): Promise<void> {
   const { version } = JSON.parse(readFileSync(path.join(import.meta.dirname, '../../package.json'), 'utf8'))
   const program = new Command('tessaly')
@@ -87,14 +89,16 @@ export async function handle(
     command.action(async (file, given) => {
       if (areMissing(file, given.template)) return
       process.stdout.on('error', () => process.exit(1)) // whoever reads it has seen enough
+      tellInLines()
+      const folder = folderForRequest(userPath)
       if (name === 'image' && given.format === 'svg') {
         const joined = path.join(import.meta.dirname, '../../.joined/svg-request.cjs') // quicker than many modules
         const { writeWithoutWindow }: typeof import('./svg-request.js') = existsSync(joined)
           ? runCompiled(joined).exports
           : await import('./svg-request.js')
-        if (await writeWithoutWindow(file, given.select, given.output, userPath)) return
+        if (await writeWithoutWindow(file, given.select, given.output, folder)) return
       }
-      await run(file, name, values(given), start)
+      await run(file, name, values(given), () => start(folder))
     })
   }
   const complete = values.flatMap((value, index) =>

@@ -6,7 +6,7 @@ const values = process.argv.slice(2)
 
 if (isRequest(values)) {
   const { handle } = await import('./cli.js')
-  await handle(values, userPath, async () => (await import('./first-window.js')).start(userPath, true))
+  await handle(values, userPath, async folder => (await import('./first-window.js')).start(folder, true))
 } else {
   const { open } = await import('./first-window.js')
   await open(

@@ -6,6 +6,7 @@ import { drawSVG } from '../engine/export/diagram-image.js'
 import { FontRuler } from '../engine/export/font-ruler.js'
 import { keepingViews } from '../engine/export/keep-views.js'
 import { writeDiagrams } from '../engine/export/requested-files.js'
+import { ProjectManager } from '../engine/project-manager.js'
 import { files } from '../platform/files.js'
 import { StoreFile, storeFileIn } from '../platform/store.js'
 import { MetadataManager } from './metadata-manager.js'
@@ -64,9 +65,11 @@ async function draw(file: string, selector: string, userPath: string): Promise<M
   const preferences = path.join(appPath, 'resources/default/preferences/default.json')
   metadata.preferences.register(JSON.parse(files.readText(preferences)))
   await metadata.loadExtensions(['essential'], ['metamodel', 'elements'])
+  const project = Object.assign(new ProjectManager(), { repository: metadata.repository })
   const page = watchForPage()
   try {
-    metadata.loadFromFile(file)
+    project.load(file)
+    if (project.skipped.size > 0) return null
     const diagrams = metadata.repository.select(selector).filter(each => each instanceof type.Diagram)
     const drawOne = (diagram: Diagram) => drawSVG(diagram, undefined, ruler)
     const isLast = (diagram: Diagram) => diagram === diagrams.at(-1)

@@ -1,5 +1,5 @@
 import { type ChildProcess, spawn } from 'node:child_process'
-import { EventEmitter, once } from 'node:events'
+import { EventEmitter } from 'node:events'
 import type { Readable, Writable } from 'node:stream'
 import { decode, encodeParts, lengthOf } from './cbor.js'
 
@@ -106,7 +106,8 @@ export class Pipe {
     this.process.stderr!.on('data', text => (this.complaints = `${this.complaints}${text}`.slice(-1000)))
     const fromBrowser = this.process.stdio[4] as Readable
     fromBrowser.on('data', chunk => this.#read(chunk))
-    this.ended = once(this.process, 'close').then(() => {
+    this.process.on('error', ({ message }) => (this.complaints = message)) // such as a program that isn't there
+    this.ended = new Promise<void>(resolve => this.process.once('close', () => resolve())).then(() => {
       for (const session of [this.browser, ...this.#sessions.values()]) session.end('The browser has ended.')
     })
   }
