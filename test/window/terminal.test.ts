@@ -1,7 +1,7 @@
 /** The program as people use it from a terminal. */
 import assert from 'node:assert/strict'
 import { spawnSync } from 'node:child_process'
-import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import test from 'node:test'
 import { temporaryFolder } from '../support/driver.js'
@@ -105,6 +105,19 @@ test('images have the pictures of diagrams that no window has shown', () => {
   assert.deepEqual(['AWS', 'Google Cloud'].map(picturesIn), [23, 23])
 })
 
+test('what a project has and the program does not know is told, and no copy is made without it', () => {
+  const write = (name: string, more: object) =>
+    writeFileSync(at(name), JSON.stringify({ ...project, ownedElements: [model], ...more }))
+  const save = (name: string) => run('exec', name, '-c', 'project:save', '-a', at('copy.mdj'))
+  write('robots.mdj', { ownedElements: [model, { _type: 'Robot', _id: 'R' }] })
+  const [lines, status, beside] = run('image', 'robots.mdj', '-f', 'svg', '-o', 'robots/')
+  assert.deepEqual([lines[0], status], ['[Tessaly] robots/Main.svg', 0])
+  assert.match(beside, /^\[Tessaly\] .*Robot \(1\)\.\n$/)
+  assert.deepEqual([save('robots.mdj')[1], existsSync(at('copy.mdj'))], [1, false])
+  write('settings.mdj', { authos: 'Ann' })
+  assert.deepEqual([save('settings.mdj')[1], existsSync(at('copy.mdj'))], [0, true])
+})
+
 test('a command that changes the project ends without a question', () => {
   assert.deepEqual(run('exec', 'model.mdj', '-c', 'project:import-fragment', '-a', 'part.mfj'), [[], 0, ''])
   assert.deepEqual(run('exec', 'model.mdj'), [['[Tessaly] No command specified'], 1, ''])
@@ -128,6 +141,15 @@ test('what fails prints one line and ends with a status', () => {
   }
 })
 
+test('without a home that can be written, requests do their work with what can be read there', () => {
+  const { TESSALY_DATA } = process.env
+  writeFileSync(at('file'), '')
+  process.env.TESSALY_DATA = at('file/home')
+  for (const format of ['svg', 'png'])
+    assert.deepEqual(run('image', 'model.mdj', '-f', format, '-s', 'Main').slice(1), [0, ''])
+  process.env.TESSALY_DATA = TESSALY_DATA
+})
+
 test('help, version and refusals need no browser', () => {
   withoutBrowser(() => {
     const { version } = JSON.parse(readFileSync('app/package.json', 'utf8'))
@@ -135,6 +157,10 @@ test('help, version and refusals need no browser', () => {
     assert.match(run('image', '--help')[0].join('\n'), /export diagram images.*--format.*"svg"/s)
     assert.match(run('-h')[0].join('\n'), /tessaly <cmd> \[args\]/)
     assert.match(run('model.mdj', '--help')[0].join('\n'), /tessaly <cmd> \[args\].*execute a command/s)
+    assert.match(
+      run('image', 'model.mdj').join(),
+      /^\[Error\] The browser has ended unexpectedly\. .*nowhere[^,]*,1,$/,
+    )
     for (const values of [['image', 'model.mdj', '-f', 'gif'], ['ejs', 'model.mdj'], ['image']]) {
       const [lines, status, complaint] = run(...values)
       assert.deepEqual(lines, [])

@@ -14,9 +14,12 @@ import {
   writeDiagrams,
   writeFiles,
 } from '../engine/export/requested-files.js'
+import { unusedParts } from '../engine/reporting.js'
 import type { CommandTable } from '../notation/command-table.js'
 import { files } from '../platform/files.js'
 import { host } from '../platform/host.js'
+import { Strings } from '../strings.js'
+import { format } from '../utils/string-utils.js'
 
 export const cliCommands: CommandTable = {
   'cli:ejs': request(writeTexts),
@@ -34,12 +37,20 @@ function request<Values extends unknown[]>(work: (...values: Values) => Promise<
     try {
       refuseDialogs()
       if (!app.project.getProject()) throw new Error('There is no project.')
+      tellWhatIsMissing()
       succeeded = (await work(...values)) !== false
     } catch (error) {
       host.send('console-log', `[Error] ${textOf(error).trim().replace(/\s+/g, ' ')}`)
     }
     host.send('quit', succeeded ? 0 : 1)
   }
+}
+
+/** Beside the output, where it disturbs no text that a program reads. */
+function tellWhatIsMissing(): void {
+  const tell = (text: string) => host.send('console-error', `[Tessaly] ${text}`)
+  if (app.project.skipped.size > 0) tell(unusedParts(app.project.skipped))
+  for (const name of app.extensionLoader?.late ?? []) tell(format(Strings.EXTENSION_LATE, name))
 }
 
 /** Nobody sees this window. A message fails the request that it is about, and so does a question. */

@@ -43,23 +43,27 @@ async function save(path?: string | null, saveAs = false): Promise<any> {
     const known = path || (!saveAs && project.getFilename())
     const target =
       known || (await dialogs.showSaveDialog(Strings.SAVE_PROJECT_AS, 'Untitled.mdj', MODEL_FILE_FILTERS))
-    return target && mayOverwrite(target) ? project.save(target) : null
+    return target && maySave(target) ? project.save(target) : null
   } catch (error) {
     dialogs.showErrorDialog(`File System Error (Error=${textOf(error)})`)
   }
 }
 
-/** What somebody else wrote meanwhile, is damaged, or belongs to extensions that aren't installed here would be lost. */
-function mayOverwrite(path: string): boolean {
+/**
+ * What somebody else wrote meanwhile, is damaged, or belongs to extensions that aren't installed here would be lost. A copy
+ * may do without settings that nobody knows, but not without elements.
+ */
+function maySave(path: string): boolean {
   const { project, dialogs } = app
-  if (path !== project.getFilename()) return true
+  const isCopy = path !== project.getFilename()
+  const isIncomplete = (isCopy ? project.skipped.elements : project.skipped.size) > 0
   const losses = [
-    files.isChanged(path) && 'Somebody else has written changes into the file meanwhile.',
-    project.skipped.size > 0 && unusedParts(project.skipped),
+    !isCopy && files.isChanged(path) && 'Somebody else has written changes into the file meanwhile.',
+    isIncomplete && unusedParts(project.skipped),
   ].filter(Boolean)
   if (losses.length === 0) return true
-  const question = `${losses.join(' ')} Saving removes them from the file. Do you want to save it?`
-  return dialogs.showConfirmDialog(question) === 'ok'
+  const result = isCopy ? 'The copy would lack them.' : 'Saving removes them from the file.'
+  return dialogs.showConfirmDialog(`${losses.join(' ')} ${result} Do you want to save it?`) === 'ok'
 }
 
 function newProject(template?: string): any {

@@ -50,7 +50,8 @@ export class Reader {
 
   /** Counts a value that is left out: the elements in it, or itself. */
   skip(name: string, value: unknown): void {
-    if (value !== null) this.skipped.add(name, countElements(value) || 1)
+    const elements = countElements(value)
+    if (value !== null) this.skipped.add(name, elements || 1, elements)
   }
 
   read(name: string): string | number | boolean | null | undefined {

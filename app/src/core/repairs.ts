@@ -151,7 +151,7 @@ class Repair {
     element._parent = null
     const tree = element.getTree()
     for (const each of tree) this.#gone.add(each)
-    this.#tally?.add(element.getClassName(), tree.size)
+    this.#tally?.add(element.getClassName(), tree.size, isA(element, 'View') ? 0 : tree.size)
     return true
   }
 }

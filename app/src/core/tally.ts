@@ -1,6 +1,10 @@
 /** How often each name came up. */
 export class Tally extends Map<string, number> {
-  add(name: string, count = 1): void {
+  /** How many of all are elements, and not just settings or references. */
+  elements = 0
+
+  add(name: string, count = 1, elements = 0): void {
     this.set(name, (this.get(name) ?? 0) + count)
+    this.elements += elements
   }
 }

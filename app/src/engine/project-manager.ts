@@ -3,6 +3,7 @@ import { type ElementTree, readTree, renewIdentifiers } from '../core/element-tr
 import { EventEmitter } from '../core/event-emitter.js'
 import { Project } from '../core/model.js'
 import type { Repository } from '../core/repository.js'
+import { Tally } from '../core/tally.js'
 import { files } from '../platform/files.js'
 
 /** Under this name the store keeps the file opened last, for a start that goes on with it. */
@@ -18,7 +19,7 @@ export class ProjectManager extends EventEmitter {
    * What the open project's file holds beyond the project, by the names of classes and members that nothing here knows or
    * that lead nowhere, each with its number of elements. Saving over that file loses them.
    */
-  skipped: ReadonlyMap<string, number> = new Map()
+  skipped = new Tally()
 
   getProject(): any {
     return this.project
@@ -100,7 +101,7 @@ export class ProjectManager extends EventEmitter {
     return this.project
   }
 
-  #hold(project: any, filename: string | null, skipped: ReadonlyMap<string, number> = new Map()): void {
+  #hold(project: any, filename: string | null, skipped = new Tally()): void {
     this.project = project
     this.filename = filename
     this.skipped = skipped

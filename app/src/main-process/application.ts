@@ -202,6 +202,7 @@ export class Application extends EventEmitter {
     'show-save-dialog': ({ native }, options) => showSaveDialog(native, options),
     'open-external': (_window, address: string) => void openExternal(address),
     'console-log': (_window, ...values) => console.log(...values),
+    'console-error': (_window, text: string) => void process.stderr.write(`${text}\n`),
 
     ...Object.fromEntries(
       ['undo', 'redo', 'cut', 'copy', 'paste', 'forwardDelete'].map(action => [

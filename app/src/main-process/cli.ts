@@ -89,7 +89,7 @@ export async function handle(
     command.action(async (file, given) => {
       if (areMissing(file, given.template)) return
       process.stdout.on('error', () => process.exit(1)) // whoever reads it has seen enough
-      tellInLines()
+      const complaints = tellInLines()
       const folder = folderForRequest(userPath)
       if (name === 'image' && given.format === 'svg') {
         const joined = path.join(import.meta.dirname, '../../.joined/svg-request.cjs') // quicker than many modules
@@ -97,6 +97,7 @@ export async function handle(
           ? runCompiled(joined).exports
           : await import('./svg-request.js')
         if (await writeWithoutWindow(file, given.select, given.output, folder)) return
+        complaints.clear() // the window finds the same
       }
       await run(file, name, values(given), () => start(folder))
     })

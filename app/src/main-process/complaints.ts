@@ -8,9 +8,9 @@ const inOneLine = (values: unknown[]) =>
 
 /**
  * Whatever keeps a request from its end is told in one line that begins with "[Error]". What it got over is told beside
- * its output.
+ * its output. Answers what isn't told yet.
  */
-export function tellInLines(): void {
+export function tellInLines(): Set<string> {
   const complaints = new Set<string>()
   let isTold = false
   const { log } = console
@@ -24,7 +24,9 @@ export function tellInLines(): void {
     process.exit(1)
   })
   process.on('exit', status => {
+    const [first] = complaints
     if (status === 0) for (const complaint of complaints) process.stderr.write(`${complaint}\n`)
-    else if (!isTold) log(`[Error] ${[...complaints][0] ?? `The program ended with status ${status}.`}`)
+    else if (first && !isTold) log(`[Error] ${first}`)
   })
+  return complaints
 }

@@ -1,4 +1,4 @@
-import { accessSync, constants, copyFileSync, existsSync, readdirSync, statSync, symlinkSync } from 'node:fs'
+import { accessSync, constants, copyFileSync, existsSync, statSync, symlinkSync } from 'node:fs'
 import path from 'node:path'
 import { files } from '../platform/files.js'
 import { makeUserFolder } from '../platform/system.js'
