@@ -151,9 +151,10 @@ test('a typed line sets what it says', () => {
     ['UMLTransition', going(), 'e1, e2 [g] / act', 'triggers=(e1, e2) guard=g effects=(act, q)'],
     ['UMLTransition', going(), '[x > 0 ] / a', 'guard=x > 0 effects=(a, q)'],
     ['UMLTransition', going(), '[g] / go', 'guard=g effects=(go, q)'],
-    ['UMLTransition', going(), ' [g]', 'guard=g effects=(q)'],
+    ['UMLTransition', going(), ' [g]', 'guard=g'],
+    ['UMLTransition', going(), 'e / p', 'triggers=(e) guard=old effects=(p, q)'],
     ['UMLTransition', {}, ' , e / go', 'triggers=(e) effects=(go)'],
-    ['UMLTransition', going(), '', 'guard=old effects=(q)'],
+    ['UMLTransition', going(), '', 'guard=old'],
   ]
   const shown = cases.map(([kind, given, text]) => [kind, text, model.type(kind, given, text)])
   assert.deepEqual(

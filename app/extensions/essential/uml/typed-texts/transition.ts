@@ -11,7 +11,7 @@ interface Line {
   effect: string | null
 }
 
-/** Only the first effect is shown. A guard can be changed here, but not taken away. */
+/** Only the first effect is shown, but without it all go. A guard can be changed here, but not taken away. */
 export function writeTransition(transition: UMLTransition, { triggers, guard, effect }: Line): void {
   const [shown] = transition.effects
   app.engine.edit('change transition', builder => {
@@ -19,7 +19,7 @@ export function writeTransition(transition: UMLTransition, { triggers, guard, ef
     if (guard) assign(builder, transition, { guard: plain(guard) })
     if (effect && shown) assign(builder, shown, { name: plain(effect) })
     else if (effect) add(builder, transition, 'effects', new UMLOpaqueBehavior(), effect)
-    else if (shown) dropped.push(shown)
+    else dropped.push(...transition.effects)
     drop(builder, dropped)
   })
 }
