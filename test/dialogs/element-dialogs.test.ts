@@ -79,21 +79,34 @@ test('a choice of the wrong kind is refused, and the user is told before the cal
   ])
 })
 
-test('the list picker answers the last entry chosen, or none', async () => {
-  const ask = () =>
-    app.elementListPickerDialog
-      .showDialog(
+test('the list picker begins with what is chosen already, and answers the last entry chosen, or none', async () => {
+  const ask = (selected?: string) =>
+    page.ask(async selected => {
+      const elements = ['Order', 'Customer'].map(name => app.repository.get(name))
+      const answer = await app.elementListPickerDialog.showDialog(
         'Select',
-        ['Order', 'Customer'].map(name => app.repository.get(name)),
+        elements,
+        app.repository.get(selected),
       )
-      .then(({ buttonId, returnValue }: any) => ({ buttonId, returnValue: returnValue?.name ?? null }))
-  await page.ask(ask)
+      return { buttonId: answer.buttonId, returnValue: answer.returnValue?.name ?? null }
+    }, selected ?? '')
+  await ask()
   assert.deepEqual(await rows(), ['Order(Sales::Orders::Order)', '«Stored»Customer(Sales::Customer)'])
   assert.deepEqual(await answerTo('Enter'), ['ok', null])
-  await page.ask(ask)
+  await ask()
   await choose('Order')
   await choose('«Stored»Customer')
   assert.deepEqual(await answerTo('Enter'), ['ok', 'Customer'])
+  await ask()
+  for (const key of ['ArrowDown', 'ArrowDown', 'ArrowUp']) await page.key(key)
+  assert.deepEqual(await answerTo('Enter'), ['ok', 'Order'])
+  for (const selected of ['Customer', 'Speed']) {
+    await ask(selected) // also one that isn't offered
+    assert.deepEqual(await answerTo('Enter'), ['ok', selected])
+  }
+  await ask('Customer')
+  await page.click('.dialog-list [role="option"]', { clickCount: 2 })
+  assert.deepEqual(await page.answers(), [{ buttonId: 'ok', returnValue: 'Order' }])
 })
 
 test('the list editor adds, removes and swaps neighbours as shown; each is one step of undo', async () => {

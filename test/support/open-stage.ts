@@ -2,7 +2,7 @@ import { type Driver, openPage } from './driver.js'
 
 export interface Stage extends Driver {
   /** Shows a dialog: the function runs in the page. Its answer will be the next of `answers`. */
-  ask(action: () => unknown): Promise<void>
+  ask<Values extends unknown[]>(action: (...values: Values) => unknown, ...values: Values): Promise<void>
   /** The dialogs' answers since this was last asked, once there is one. */
   answers(): Promise<any[]>
   /** What the page shows where the selector points, one text for each element. */
@@ -18,11 +18,15 @@ export async function openStage(): Promise<Stage> {
     Object.assign(globalThis, { answers: [] })
   })
   return Object.assign(page, {
-    ask: (action: () => unknown) =>
-      page.run(source => {
-        const dialog = new Function(`return (${source})()`)()
-        dialog.then((answer: unknown) => answers.push(answer))
-      }, String(action)),
+    ask: <Values extends unknown[]>(action: (...values: Values) => unknown, ...values: Values) =>
+      page.run(
+        (source, values) => {
+          const dialog = new Function(`return (${source})(...arguments)`)(...values)
+          dialog.then((answer: unknown) => answers.push(answer))
+        },
+        String(action),
+        values,
+      ),
     async answers() {
       await page.until(() => answers.length > 0)
       return page.run(() => answers.splice(0))

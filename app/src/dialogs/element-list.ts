@@ -1,14 +1,17 @@
 import type { Model } from '../core/model.js'
-import { List, showElement } from '../ui/widgets/list.js'
+import { List, type ListOptions, showElement } from '../ui/widgets/list.js'
 import { addScrollerShadow } from '../utils/view-utils.js'
 
 /** A list of model elements, each with its icon, text and path. */
-export function makeElementList(holder: HTMLElement, selected?: (elem: Model) => void): List<Model> {
+export function makeElementList(
+  holder: HTMLElement,
+  listeners: Pick<ListOptions<Model>, 'selected' | 'activated'> = {},
+): List<Model> {
   const list = new List<Model>(holder, {
     label: 'Elements',
     text: elem => elem.getNodeText(),
     fill: (row, elem) => showElement(row, elem.getNodeIcon(), elem.getNodeText(), `(${elem.getPathname()})`),
-    selected,
+    ...listeners,
   })
   addScrollerShadow(holder, null, true)
   return list

@@ -68,6 +68,7 @@ async function selectOperation({ view }: any): Promise<void> {
   const { buttonId, returnValue } = await app.elementListPickerDialog.showDialog(
     'Select Operation',
     operations,
+    view.model.signature,
   )
   if (buttonId === 'ok') app.engine.setProperty(view.model, 'signature', returnValue)
 }

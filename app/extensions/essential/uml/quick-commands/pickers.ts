@@ -16,8 +16,11 @@ export const pickers: CommandTable = {
 async function selectOwnerAttribute({ model, 'set-model': path }: any): Promise<void> {
   const end = valueAt(model, path)
   const { attributes } = end.getOppositeEnd().reference
-  const title = 'Select Owner Attribute'
-  const { buttonId, returnValue } = await app.elementListPickerDialog.showDialog(title, attributes)
+  const { buttonId, returnValue } = await app.elementListPickerDialog.showDialog(
+    'Select Owner Attribute',
+    attributes,
+    end.ownerAttribute,
+  )
   if (buttonId === 'ok') app.engine.setProperty(end, 'ownerAttribute', returnValue)
 }
 
