@@ -84,13 +84,15 @@ test('what is typed after a click on a button presses no button', async () => {
   assert.deepEqual(found, ['A', 'a b c'], 'it goes to what the button has added')
 })
 
-test('a second neighbour goes beside the first one', async () => {
+test('three presses add three neighbours side by side, and the next letters name the last one', async () => {
   await draw('A', 'UMLClass', [100, 100, 200, 180])
-  for (const name of ['Class1', 'Class2']) {
-    await leads(open('A'), 'A')
-    await leads(page.click('#quick-edit-uml-add-subclass'), name)
-    assert.equal(await page.run(() => (app.selections.getSelected() as any).name), name)
-  }
+  await open('A')
+  for (const _ of 'abc') await page.click('#quick-edit-uml-add-subclass')
+  for (const letter of 'Cat') await page.key(letter)
+  await page.key('Enter')
+  const names = () =>
+    app.repository.findAll(each => each.getClassName() === 'UMLClass').map(({ name }) => name)
+  assert.deepEqual(await page.run(names), ['A', 'Class1', 'Class2', 'Cat'])
   const boxes = await page.run(() => {
     const ends = app.repository.getConnectedTailNodeViews(views.A, type.UMLGeneralizationView)
     return ends.map(({ left, top, width }) => ({ left, top, width }))
@@ -98,6 +100,30 @@ test('a second neighbour goes beside the first one', async () => {
   const [first, second] = boxes
   assert.deepEqual([first.left, first.top], [100, 250])
   assert.deepEqual([second.left, second.top], [100 + first.width + 10, 250])
+})
+
+test('after a press, whatever changes a text is for what was added, until the user turns to the old text again', async () => {
+  const text = () => page.run(() => (document.activeElement as HTMLInputElement).value)
+  const cases: [does: () => Promise<void>, named: string][] = [
+    [() => page.type('New'), 'Class1'],
+    [() => page.key('Backspace'), 'Class1'],
+    [() => page.key('Process'), 'Class1'],
+    [() => page.click('#quick-edit > .main'), 'A'],
+    [() => page.key('End'), 'A'],
+  ]
+  for (const [does, named] of cases) {
+    await draw('A', 'UMLClass', [100, 100, 200, 180])
+    await open('A')
+    await page.click('#quick-edit-uml-add-subclass')
+    await does()
+    await page.key('Control+z')
+    await page.key('Control+z')
+    assert.equal(await text(), named)
+    await page.key('Escape')
+    await page.run(() => {
+      while (app.repository._undoStack.size() > 0) app.repository.undo()
+    })
+  }
 })
 
 test('neighbours are joined to the view, and go where the notation wants them', async () => {
@@ -192,6 +218,13 @@ test('the next item is edited after one was added, moved or deleted', async () =
     await leads(page.key('Control+Enter'), 'Attribute1')
     await page.type(name)
   }
+  const hints = () =>
+    [...document.querySelectorAll<HTMLElement>('.quick-edit-button')].map(({ title }) => title)
+  assert.deepEqual(
+    await page.run(hints),
+    ['Add (Ctrl+Enter)', 'Delete', 'Move Up (Ctrl+↑)', 'Move Down (Ctrl+↓)'],
+    'only keys that work',
+  )
   await leads(press('move-up'), 'c')
   assert.equal(await attributes(), 'a c b')
   await leads(press('move-up'), 'c')

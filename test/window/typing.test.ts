@@ -22,7 +22,7 @@ const askTag = async () => {
 for (const [place, field, open] of [
   ['the documentation', '#documentation'],
   ['a property', '[data-id="propertyEditor"] input:not([type])'],
-  ['the Markdown panel', '.cm-content', () => main.click('#toolbar-markdown')],
+  ['the Markdown panel', '.cm-content[contenteditable=true]', () => main.click('#toolbar-markdown')],
   ['a quick edit', '#quick-edit input', () => hand.doubleClick('Book')],
   ['a new tag', '.tag-name', askTag],
 ] as const)
@@ -48,6 +48,68 @@ test('what a dialog still holds after saving is asked about again', async () => 
     await main.answer(answer)
   }
   for (let i = 0; i < 2; i++) await main.key('Escape')
+})
+
+/** Opens the file anew, and the quick edit of the class Book on one of three diagrams. */
+const editBook = async () => {
+  await main.run(file => {
+    app.project.load(file)
+    const diagrams = app.repository.getInstancesOf('Diagram')
+    for (const each of diagrams) app.diagrams.openDiagram(each)
+    app.diagrams.setCurrentDiagram(diagrams.find(each => each.name === 'Classes')!)
+  }, file)
+  await hand.doubleClick('Book')
+  await main.until(() => document.activeElement!.matches('#quick-edit input'))
+}
+const text = () => main.run(() => app.repository.writeObject(app.project.getProject()))
+const nameOf = (id: string) => main.run(id => app.repository.get(id).name, id)
+const isNotice = (text: string) => document.querySelector('#toast-holder')!.textContent!.includes(text)
+
+test('keys that show another diagram take over what stands in a quick edit; a refused text is gone, with a notice', async () => {
+  await editBook()
+  const before = await text()
+  const book = await main.run(() => app.repository.find(each => each.name === 'Book')!._id)
+  for (const key of ['F4', 'Shift+F4', 'Control+F4', 'Control+Shift+[', 'Control+Shift+]']) {
+    await editBook()
+    await main.type(`After ${key}`.replace(/\W/g, ''))
+    await main.key(key)
+    assert.match(await nameOf(book), /^After/)
+    await main.run(() => app.repository.undo())
+    assert.equal(await text(), before)
+
+    await editBook()
+    await main.type(`<${key}`)
+    await main.key(key)
+    await main.until(isNotice, `"<${key}"`)
+    assert.equal(await main.run(() => Boolean(document.getElementById('quick-edit'))), false)
+  }
+  assert.equal(await text(), before)
+})
+
+test('whoever draws on after a text was refused names the new element', async () => {
+  await editBook()
+  await main.type('<')
+  await hand.draw('Class', [600, 500], [700, 560])
+  await main.until(isNotice, '"<"')
+  await hand.type('Poster')
+  const names = () =>
+    app.repository.findAll(each => /^(Book|Poster)$/.test(each.name)).map(each => each.getClassName())
+  assert.deepEqual(await main.run(names), ['UMLClass', 'UMLClass'])
+})
+
+test('a look at a name with a line break leaves it as it is', async () => {
+  await editBook()
+  await main.key('Escape')
+  await main.run(() => {
+    const book = app.repository.find(each => each.name === 'Book')!
+    app.engine.setProperty(book, 'name', 'Book\nof books')
+  })
+  const before = await text()
+  await main.key('Enter')
+  await main.until(() => document.activeElement!.matches('#quick-edit input'))
+  await main.key('Enter')
+  await main.until(() => !document.getElementById('quick-edit'))
+  assert.equal(await text(), before)
 })
 
 test('searches are kept nowhere', async () => {

@@ -33,7 +33,7 @@ const editorEvents = [
 
 /**
  * Keeps a window's open diagrams, the working diagrams, and shows one of them, the current one. It passes on what the
- * editor reports, and adds `currentDiagramChanged` (diagram, editor), `repaint` (editor, whether only the selection
+ * editor reports, and adds `beforeDiagramChange`, `currentDiagramChanged` (diagram, editor), `repaint` (editor, whether only the selection
  * has changed) and `workingDiagramAdd`,
  * `…Update`, `…Remove` (diagram) and `…Clear`.
  */
@@ -91,6 +91,7 @@ export class DiagramManager extends EventEmitter {
   /** Adds a working diagram and lets the editor have it; the caller repaints. */
   openDiagram(diagram: Diagram | null): void {
     if (!diagram) return
+    this.emit('beforeDiagramChange')
     this.diagramEditor.diagram = diagram
     const position = this.#positionOf(diagram)
     if (position >= 0) {
@@ -183,6 +184,7 @@ export class DiagramManager extends EventEmitter {
 
   setCurrentDiagram(diagram: Diagram | null, skipEvent?: boolean): void {
     const editor = this.diagramEditor
+    this.emit('beforeDiagramChange')
     editor.diagram = diagram
     editor.setEnabled(!!diagram)
     if (diagram) {

@@ -31,6 +31,10 @@ export function keyOf({ key, keyCode }: KeyPress): string {
   return keysByCode[keyCode] ?? (key === ' ' ? 'space' : key.toLowerCase())
 }
 
+/** The keys with which people edit texts. While they do, or a dialog is open, no command gets them. */
+export const isEditKey = (descriptor: string): boolean =>
+  /\b(delete|backspace)$|\bctrl-(.+-)?[acvxyz]$|\bcmd-(.+-)?a$/.test(descriptor)
+
 const macSymbols: Record<string, string> = {
   cmdctrl: '⌘',
   cmd: '⌘',

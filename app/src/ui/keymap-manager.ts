@@ -1,7 +1,7 @@
 import type { CommandManager } from '../engine/command-manager.js'
 import { host } from '../platform/host.js'
 import { isTextFocused } from '../platform/typing.js'
-import { displayText, type KeyPress, keyOf } from './key-descriptors.js'
+import { displayText, isEditKey, type KeyPress, keyOf } from './key-descriptors.js'
 
 /** Answers true when it has handled the key. */
 export type KeydownHook = (event: KeyboardEvent) => boolean | undefined
@@ -83,9 +83,10 @@ export class KeymapManager {
 
   #onKeydown(event: KeyboardEvent): void {
     if (event.isComposing) return // an input method is at work on a text
-    if (isEditKey(event) && (isTextFocused() || document.querySelector('.modal.instance'))) return
+    const keys = this.translateKeyboardEvent(event)
+    if (isEditKey(keys) && (isTextFocused() || document.querySelector('.modal.instance'))) return
     if (this.globalKeydownHooks.toReversed().some(hook => hook(event) === true)) return
-    const command = this.keymap[this.translateKeyboardEvent(event)]
+    const command = this.keymap[keys]
     if (!command) return
     event.preventDefault() // first: a key that nobody took runs the menu item that shows it, also after a failure
     event.stopPropagation()
@@ -95,10 +96,3 @@ export class KeymapManager {
 }
 
 const isMacOS = () => app.platform === 'darwin'
-
-/** The keys with which people edit texts. */
-function isEditKey({ key, keyCode, ctrlKey, metaKey }: KeyboardEvent): boolean {
-  if (key === 'Delete' || key === 'Backspace') return true
-  const letter = String.fromCharCode(keyCode)
-  return (ctrlKey && /[ACVXYZ]/.test(letter)) || (metaKey && letter === 'A')
-}

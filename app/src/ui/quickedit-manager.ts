@@ -1,15 +1,16 @@
-import { Diagram } from '../core/diagram.js'
 import { coordTransform2 } from '../core/graphics/coord.js'
 import { GridFactor } from '../core/graphics/factors.js'
 import { Point } from '../core/graphics/point.js'
 import type { Rect } from '../core/graphics/rect.js'
-import { NodeView } from '../core/views/node-view.js'
 import type { View } from '../core/views/view.js'
 import type { CommandManager } from '../engine/command-manager.js'
+import { Strings } from '../strings.js'
 import { reportFailure } from '../utils/guarded.js'
+import { format } from '../utils/string-utils.js'
 import type { DiagramEditor } from './diagram-editor.js'
 import type { KeymapManager } from './keymap-manager.js'
 import { Placement } from './placement.js'
+import { viewsAddedBy } from './quickedits/added-views.js'
 import type { Component, Quickedit, QuickeditFile } from './quickedits/definitions.js'
 import { Popup } from './quickedits/popup.js'
 import { areaOf, findQuickedit } from './quickedits/targets.js'
@@ -25,6 +26,8 @@ export class QuickeditManager extends Placement {
   readonly components = new Map<string, Component>()
   readonly quickedits: Quickedit[] = []
   #popup: Popup | null = null
+  /** What a button of the popup has added last. The next letter is for that. */
+  #added: View | null = null
   /** End the popup's way along with its view. */
   #following: (() => void)[] = []
   readonly #keys = new Map<string, () => void>()
@@ -43,15 +46,19 @@ export class QuickeditManager extends Placement {
 
   /** Opens the quick edit of a view, if it has one. The point says which end of a line was meant. */
   open(view: View, x?: number, y?: number): void {
-    this.close(true)
-    if (this.#popup) return // its text was refused, and waits to be mended
+    this.leave()
     const found = findQuickedit(this.quickedits, view, x, y)
     if (!found) return
     const editor = this.diagramManager.getEditor()
     const { quickedit, view: edited } = found
-    const popup = new Popup(quickedit, edited, (component, options) =>
-      this.#openAdded(() => this.executeCommand(component, edited, options)),
-    )
+    const popup = new Popup(quickedit, edited, (component, options) => {
+      const added = viewsAddedBy(() => this.executeCommand(component, edited, options))
+      this.#added = added.find(each => findQuickedit(this.quickedits, each)) ?? this.#added
+    })
+    popup.element.addEventListener('beforeinput', this.#onInput)
+    popup.element.addEventListener('mousedown', ({ target }) => {
+      if ((target as Element).matches('input, textarea')) this.#added = null
+    })
     const place = () =>
       popup.place(pageBox(editor, areaOf(quickedit, edited, editor.canvas)), editor.getZoomScale())
     const follow = () => {
@@ -81,10 +88,17 @@ export class QuickeditManager extends Placement {
     this.diagramManager.getEditor().element.focus({ preventScroll: true })
   }
 
+  /** For whoever goes on elsewhere: what was typed is taken over, and a refused text is gone. The user is told. */
+  leave(): void {
+    const popup = this.#popup
+    if (popup && !popup.applyTexts()) app.toast.error(format(Strings.TEXT_REFUSED, popup.typedText))
+    this.#remove()
+  }
+
   #remove(): void {
     const popup = this.#popup
+    this.#popup = this.#added = null
     if (!popup) return
-    this.#popup = null
     for (const stop of this.#following.splice(0)) stop()
     document.removeEventListener('focusin', this.#onFocus)
     popup.close()
@@ -112,22 +126,15 @@ export class QuickeditManager extends Placement {
     }
   }
 
-  /** What a command adds to the diagram is selected and named next, and comes into sight for that. */
-  #openAdded(command: () => void): void {
-    const added: View[] = []
-    const isNode = (each: unknown) => each instanceof NodeView && each._parent instanceof Diagram
-    const stop = app.repository.on('created', (elements: View[]) => added.push(...elements.filter(isNode)))
-    command()
-    stop()
-    const node = added.find(each => findQuickedit(this.quickedits, each))
-    if (!node) return
-    queueMicrotask(() => {
-      const view: View | undefined = app.repository.get(node._id)
-      if (!view) return
-      this.diagramManager.bringIntoSight(view.getBoundingBox(this.diagramManager.getEditor().canvas))
-      if (view.model) app.modelExplorer.reveal(view.model._id)
-      this.open(view)
-    })
+  /** Goes on to what was added, and brings it into sight for that. Answers false when there is nothing. */
+  #openAdded(): boolean {
+    const view: View | undefined = this.#added && app.repository.get(this.#added._id)
+    this.#added = null
+    if (!view) return false
+    this.diagramManager.bringIntoSight(view.getBoundingBox(this.diagramManager.getEditor().canvas))
+    if (view.model) app.modelExplorer.reveal(view.model._id)
+    this.open(view)
+    return true
   }
 
   /** A component's key works while the popup is open, even when the component isn't shown. */
@@ -141,12 +148,20 @@ export class QuickeditManager extends Placement {
   readonly #onFocus = ({ target }: FocusEvent): void => {
     const { element } = this.diagramManager.getEditor()
     const isPart = (target as Element).closest('.modal, .modal-window') || target === element
-    if (!isPart && this.#popup?.applyTexts()) this.#remove()
+    if (!isPart) this.leave()
+  }
+
+  readonly #onInput = (event: InputEvent): void => {
+    if (!event.cancelable || !this.#openAdded()) return
+    event.preventDefault()
+    document.execCommand('insertText', false, event.data ?? '')
   }
 
   readonly #onKeydown = (event: KeyboardEvent): boolean | undefined => {
     const { key, shiftKey, ctrlKey, metaKey } = event
     if (this.#popup?.hasOpenList) return undefined
+    if (/^(Tab|Home|End|Arrow.+)$/.test(key)) this.#added = null // the user turns to this text again
+    if (/^(Process|Dead)$/.test(key)) this.#openAdded() // an input method can't change fields any more
     if (key === 'Enter' && !shiftKey) {
       event.preventDefault() // whatever has the focus next would get a line break
       this.close(true)

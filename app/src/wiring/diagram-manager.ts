@@ -11,14 +11,14 @@ export function setupDiagramManager(): void {
   const on = (event: string, listener: (...values: any[]) => void) => diagrams.on(event, guarded(listener))
   const editor = diagrams.getEditor()
 
+  on('beforeDiagramChange', () => quickedits.leave())
   on('currentDiagramChanged', diagram => {
     toolbox.setDiagram(diagram)
-    quickedits.close()
     selectOn(diagram)
   })
   on('workingDiagramRemove', () => {
+    quickedits.leave()
     selections.selectViews([])
-    quickedits.close()
   })
   on('mouseDown', () => quickedits.close(true))
   on('selectionChanged', (views: View[]) => {

@@ -1,4 +1,5 @@
 import { make, pageId, type TextField } from '../dom.js'
+import { isEditKey } from '../key-descriptors.js'
 import { addChoices } from '../widgets/choices.js'
 import type { Component } from './definitions.js'
 import type { Popup } from './popup.js'
@@ -35,8 +36,10 @@ export function getComponentWidth({ type, width }: Component): number {
 }
 
 function renderText(field: TextField, component: Component, popup: Popup): Part {
+  const probe = field.cloneNode() as TextField
   const show = (value: unknown) => {
-    const text = String(value ?? '')
+    probe.value = String(value ?? '')
+    const text = probe.value // without the line breaks that the field can't hold
     if (text === field.value && text === field.defaultValue) return
     field.value = field.defaultValue = text
     if (field.matches(':focus')) field.select() // ready to be typed over
@@ -104,7 +107,8 @@ function describe<E extends HTMLElement>(element: E, component: Component): E {
   element.id = pageId('quick-edit', component.id)
   element.classList.add(`quick-edit-${type}`, 'quick-edit-hint')
   element.ariaLabel = hint
-  const isButton = type === 'button' && key
-  element.title = isButton ? `${hint} (${app.keymaps.formatKeyDescriptor(key)})` : hint
+  const { keymaps } = app
+  const works = type === 'button' && key && !isEditKey(keymaps.normalizeKeyDescriptor(key))
+  element.title = works ? `${hint} (${keymaps.formatKeyDescriptor(key)})` : hint
   return element
 }

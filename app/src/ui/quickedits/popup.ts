@@ -110,10 +110,19 @@ export class Popup {
 
   /** Runs the commands of the changed texts. Answers false when one was refused. */
   applyTexts(): boolean {
-    for (const [component, { field }] of this.#parts) {
-      if (field && field.value !== field.defaultValue && !this.isHeld) this.#applyText(component, field)
-    }
+    for (const [component, field] of this.#typed) if (!this.isHeld) this.#applyText(component, field)
     return !this.isHeld
+  }
+
+  /** What was typed and not taken over. */
+  get typedText(): string {
+    return this.#typed.map(([, { value }]) => value).join(', ')
+  }
+
+  get #typed(): [Component, TextField][] {
+    return [...this.#parts].flatMap(([component, { field }]) =>
+      field && field.value !== field.defaultValue ? [[component, field]] : [],
+    )
   }
 
   #applyText(component: Component, field: TextField): void {
