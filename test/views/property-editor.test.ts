@@ -200,6 +200,28 @@ test('Tab and clicks lead from a changed field to the next', async () => {
   assert.deepEqual([await stored('Order', 'name'), await stored('Order', 'isAbstract')], ['Invoice', true])
 })
 
+test('Tab takes what the arrows have chosen in an open list, and leads on', async () => {
+  for (const [element, field, typed, expected] of [
+    ['Way', 'unit', null, 'km'],
+    ['Order', 'stereotype', 'sto', 'Stored'],
+    ['Order', 'visibility', null, 'protected'],
+  ] as const) {
+    await select(element)
+    if (typed === null)
+      await page.run(field => document.querySelector<HTMLElement>(field)!.focus(), at(field))
+    else await enter(field, typed)
+    const open = () => document.querySelector('select:open, .suggestions:popover-open') !== null
+    while (!(await page.run(open))) await page.key('ArrowDown')
+    await page.key('ArrowDown')
+    await page.key('Tab')
+    assert.equal(await stored(element, field), expected)
+    assert.equal(await page.run(open), false)
+    assert.notEqual(await page.run(() => document.activeElement!.id), `property-${field}`)
+    await undo()
+    assert.notEqual(await stored(element, field), expected, 'one step')
+  }
+})
+
 test('a text still being typed belongs to the elements that it was typed for', async () => {
   await select('Order')
   await enter('name', 'Bill')

@@ -1,3 +1,4 @@
+import { controlsIn } from '../controls.js'
 import { make } from '../dom.js'
 import { Suggestions } from './suggestions.js'
 
@@ -22,6 +23,24 @@ export function fillDropdown(
   })
   dropdown.replaceChildren(make('button', '', document.createElement('selectedcontent')), ...options)
   dropdown.selectedIndex = choices.findIndex(choice => String(choice.value) === String(value))
+  dropdown.onkeydown = takeByTab
+}
+
+/** Tab takes what the arrow keys have reached in the open list, and goes on to the next control. */
+function takeByTab({ key, target: option, currentTarget, shiftKey }: KeyboardEvent): void {
+  if (key !== 'Tab' || !(option instanceof HTMLOptionElement)) return
+  const dropdown = currentTarget as HTMLSelectElement
+  if (!option.selected) {
+    option.selected = true
+    dropdown.dispatchEvent(new Event('change', { bubbles: true }))
+  }
+  const goOn = () => {
+    const controls = controlsIn(dropdown.closest('dialog') ?? document)
+    const next = controls[controls.indexOf(dropdown) + (shiftKey ? -1 : 1)]
+    next?.focus()
+    if (next instanceof HTMLInputElement) next.select()
+  }
+  dropdown.addEventListener('focus', goOn, { once: true }) // the key itself only closes the list
 }
 
 /**
@@ -36,7 +55,8 @@ export function addChoices(field: HTMLInputElement, choices: readonly Choice[]):
   field.replaceWith(box)
   box.append(field, button)
   const label = field.ariaLabel ?? field.labels?.[0]?.textContent ?? 'Choices'
-  const list = new Suggestions<Choice>(field, { label, text: choice => choice.text }, choice => {
+  const options = { label, text: (choice: Choice) => choice.text, keepsText: true }
+  const list = new Suggestions<Choice>(field, options, choice => {
     field.value = String(choice.value)
     field.dispatchEvent(new Event('input', { bubbles: true }))
     field.dispatchEvent(new Event('change', { bubbles: true }))

@@ -6,12 +6,17 @@ const MOST_ROWS = 10
 
 /** A list that drops down from a text field while the field keeps the focus and the keys. */
 export class Suggestions<Item> {
+  /** The row that was marked when the list opened. */
+  #first = -1
   readonly #list: List<Item>
   readonly #popover = make('div', 'suggestions')
 
   constructor(
     readonly field: HTMLInputElement,
-    options: ListOptions<Item>,
+    readonly options: ListOptions<Item> & {
+      /** The typed text is an answer, too: only the arrow keys and the mouse choose an item. */
+      keepsText?: boolean
+    },
     /** The user chose an item; the list has closed. */
     chosen: (item: Item) => void,
   ) {
@@ -45,7 +50,8 @@ export class Suggestions<Item> {
     this.#popover.style.height = `${Math.max(1, Math.min(MOST_ROWS, items.length)) * ROW_HEIGHT + 2}px`
     if (!this.isOpen) this.#popover.showPopover({ source: this.field })
     this.#list.items = items
-    this.#list.select(Math.min(index, items.length - 1))
+    this.#first = Math.min(index, items.length - 1)
+    this.#list.select(this.#first)
     this.field.ariaExpanded = 'true'
     this.field.ariaControlsElements = [this.#popover]
     this.#pointOut()
@@ -59,7 +65,11 @@ export class Suggestions<Item> {
 
   #onKey(event: KeyboardEvent, choose: (item: Item) => void): void {
     if (!this.isOpen) return
-    const { selected } = this.#list
+    const { selected, selectedIndex } = this.#list
+    if (event.key === 'Tab') {
+      if (this.options.keepsText && selectedIndex !== this.#first) choose(selected!)
+      return // on to the next field
+    }
     if (event.key === 'Enter' && selected === undefined) {
       this.close() // what was typed is meant
       return
@@ -82,7 +92,6 @@ export interface SearchOptions<Item> extends ListOptions<Item> {
   /** The items that match what the user typed; at least one character. */
   find(text: string): readonly Item[]
   chosen(item: Item): void
-  /** The typed text is an answer, too: only the arrow keys and the mouse choose an item. */
   keepsText?: boolean
 }
 
