@@ -105,7 +105,10 @@ export class Popup {
 
   /** Takes over what was typed, and then runs the command; not when the text was refused. */
   run(component: Component, options?: Record<string, unknown>): void {
-    if (this.applyTexts()) this.#run(component, options)
+    if (!this.applyTexts()) return
+    const focused = document.activeElement as HTMLElement
+    this.#run(component, options)
+    if (this.element.contains(focused)) focused.focus({ preventScroll: true }) // not the canvas with what was added
   }
 
   /** Runs the commands of the changed texts. Answers false when one was refused. */
