@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { Canvas, EdgeView, FreelineEdgeView, NodeView, Point, type View } from 'tessaly/core/core.js'
+import { Canvas, EdgeView, FreelineEdgeView, NodeView, Point, Rect, type View } from 'tessaly/core/core.js'
 import '../support/model.js'
 import { RecordingContext } from '../support/recording-context.js'
 
@@ -124,6 +124,44 @@ test('hits on segments and points', () => {
   const close = edge(null, null, LS_OBLIQUE, '0:0;4:0;50:0')
   assert.equal(close.selectedPoint(canvas, new Point(2, 5)), 1)
   assert.equal(close.selectedPoint(canvas, new Point(20, 0)), -1)
+})
+
+test('what is painted of a line is hit, and not the boxes and names that it leads up to', () => {
+  const named = Object.assign(node(0, 0, 100, 50), { getCaption: () => new Rect(10, 60, 90, 80) })
+  const diamond = Object.assign(node(0, 200, 100, 250), {
+    getOutline: () => [new Point(50, 200), new Point(100, 225), new Point(50, 250), new Point(0, 225)],
+  })
+  const inner = node(320, 20, 340, 30)
+  const cases: [EdgeView, hit: [number, number][], missed: [number, number][]][] = [
+    [
+      edge(named, diamond, LS_OBLIQUE),
+      [
+        [50, 82],
+        [54, 140],
+      ],
+      [
+        [50, 55],
+        [50, 79],
+        [50, 201],
+      ],
+    ],
+    [edge(diamond, b, LS_OBLIQUE, '90:200;200:100;300:25'), [[90, 200]], [[50, 225]]],
+    [edge(b, inner, LS_OBLIQUE, '300:25;319:25'), [[310, 27]], [[322, 25]]],
+    [edge(null, null, LS_CURVE, '0:0;100:0;100:100'), [[75, 25]], [[98, 2]]],
+  ]
+  for (const [line, hit, missed] of cases) {
+    for (const [x, y] of hit) assert(line.containsPoint(canvas, x, y), `hit at ${x},${y}`)
+    for (const [x, y] of missed) assert(!line.containsPoint(canvas, x, y), `missed at ${x},${y}`)
+  }
+  const curve = edge(null, null, LS_CURVE, '0:0;100:0;100:100;200:100')
+  const places = [
+    [44, 3],
+    [94, 28],
+    [106, 72],
+    [156, 97],
+  ]
+  const parts = places.map(([x, y]) => curve.containedIndex(canvas, new Point(x, y)))
+  assert.deepEqual(parts, [0, 1, 1, 2])
 })
 
 test('line modes and line ends', () => {

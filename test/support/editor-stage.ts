@@ -109,7 +109,10 @@ export function open(drawing: string): void {
 /** Takes up a tool that draws an outline, and announces "created" with its corners. */
 export function takeUpCreator(kind: string): void {
   diagrams.setActiveHandler(
-    new CreateHandler('Thing', kind, (id, _editor, ...corners) => announced.push(`created ${id} ${corners}`)),
+    new CreateHandler('Thing', kind, (id, _editor, x1, y1, x2, y2, ...pointer) => {
+      const places = pointer.map(({ x, y }) => `${x},${y}`)
+      announced.push(`created ${id} ${[x1, y1, x2, y2]} pointer ${places.join(' ')}`)
+    }),
   )
 }
 

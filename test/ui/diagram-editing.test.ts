@@ -69,6 +69,20 @@ test('handles stop at the smallest size', async () => {
   assert.deepEqual(moved, ['viewMoved S 16 0'], 'a view of one size has no handles')
 })
 
+test('the border of the selected view and the ground around it are its own, whatever else lies there', async () => {
+  await open('Box A 40,40 80x80; Box B 120,40 80x80; Line A B')
+  for (const [x, announced] of [
+    [120, 'nodeResized A 40 40 160 120'],
+    [128, 'nodeResized A 40 40 160 120'],
+    [129, 'viewMoved B 40 0'],
+  ] as const) {
+    await click([80, 100])
+    assert.deepEqual(await edit(() => drag([x, 80], [x + 40, 80])), [announced], `pressed at ${x}`)
+  }
+  await click([80, 100])
+  assert.deepEqual(await edit(() => drag([124, 100], [164, 100])), ['viewMoved A 40 0'], 'beside the handles')
+})
+
 test('the pointer tells what it would grab', async () => {
   await open('Box A 40,40 80x40; Box B 240,40; Line A B')
   const cursorAt = async ([x, y]: Place) => {
@@ -244,7 +258,7 @@ test('the view follows a drag that stays outside the canvas', async () => {
   assert(Math.abs(left + x - 840) < 8, 'it lies under the pointer')
 })
 
-test('outlines for new elements: both corners as drawn', async () => {
+test('outlines for new elements: both corners as drawn, and where the pointer was', async () => {
   for (const [kind, corners] of [
     ['rect', '96,56,24,0'],
     ['line', '96,56,30,0'],
@@ -254,7 +268,7 @@ test('outlines for new elements: both corners as drawn', async () => {
     await open('Box A 400,400')
     await stage('takeUpCreator', kind)
     await drag([100, 60], [60, 100], [30, -10])
-    assert.deepEqual(await stage('take'), [`created Thing ${corners}`])
+    assert.deepEqual(await stage('take'), [`created Thing ${corners} pointer 100,60 30,0`])
   }
 })
 

@@ -209,7 +209,8 @@ export class Diagram extends ExtensibleModel {
       } else if (
         view.selectable === View.SK_YES &&
         (!viewType || view instanceof viewType) &&
-        view.containsPoint(canvas, x, y)
+        view.containsPoint(canvas, x, y) &&
+        (!view.selected || view.coversPoint(canvas, x, y)) // a line doesn't end at a handle
       ) {
         return view
       }

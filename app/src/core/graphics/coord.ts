@@ -53,6 +53,15 @@ export function ptInLine(line: Rect, p: Point): boolean {
   return Math.abs(across) <= TOLERANCE && -TOLERANCE <= along && along <= length + TOLERANCE
 }
 
+/** Whether a point lies in the figure with these corners. */
+export function ptInPolygon({ x, y }: Point, corners: Point[]): boolean {
+  const sidesOnTheRight = corners.filter((a, i) => {
+    const b = corners.at(i - 1)!
+    return a.y > y !== b.y > y && x < a.x + ((y - a.y) * (b.x - a.x)) / (b.y - a.y)
+  })
+  return sidesOnTheRight.length % 2 === 1
+}
+
 /** Whether three points lie nearly in one line. */
 export function ptsInLine(p1: Point, p2: Point, p3: Point): boolean {
   const near = (a: Point, b: Point, p: Point) => ptInLine(new Rect(a.x, a.y, b.x, b.y), p)

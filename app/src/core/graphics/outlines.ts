@@ -119,6 +119,9 @@ export function flatten(points: Point[]): Point[] {
   return flat
 }
 
+/** Between which of the points, counted from the first two, such a short part lies. */
+export const partOfCurve = (index: number): number => Math.floor(index / CURVE_PARTS + 0.5)
+
 export function path(pen: Pen, commands: PathCommand[]): void {
   for (const [letter, a, b, c, d, e, f] of commands) {
     if (letter === 'M') pen.moveTo(a, b)

@@ -4,7 +4,7 @@ import type { Canvas } from '../graphics/canvas.js'
 import { Color } from '../graphics/color.js'
 import {
   distance,
-  equalPt,
+  equalPt2,
   findOrthoJunction,
   junction,
   lineInRect,
@@ -13,13 +13,14 @@ import {
   ptInRect2,
 } from '../graphics/coord.js'
 import * as GraphicUtils from '../graphics/graphic-utils.js'
-import { flatten } from '../graphics/outlines.js'
+import { flatten, partOfCurve } from '../graphics/outlines.js'
 import { Point } from '../graphics/point.js'
 import { Points } from '../graphics/points.js'
 import { Rect } from '../graphics/rect.js'
 import type { OperationBuilder } from '../operation-builder.js'
 import { placeEdgeLabels } from './free-labels.js'
-import { drawLineEnd, endAtShape, endBefore } from './line-ends.js'
+import { drawLineEnd, endAtShape, endBefore, isAtEnd } from './line-ends.js'
+import { NodeView } from './node-view.js'
 import { View } from './view.js'
 
 /** How far a self edge rises above its node, and how far it reaches beyond the right side. */
@@ -228,7 +229,10 @@ export class EdgeView extends View {
 
   /** What the line is drawn along, in straight parts. */
   getCourse(): Point[] {
-    const { points } = this.points
+    return this.#courseOf(this.points.points)
+  }
+
+  #courseOf(points: Point[]): Point[] {
     return this.lineStyle === EdgeView.LS_CURVE && points.length > 2 ? flatten(points) : points
   }
 
@@ -274,15 +278,19 @@ export class EdgeView extends View {
     return box
   }
 
-  containsPoint(canvas: Canvas, x: number, y: number): boolean {
+  coversPoint(canvas: Canvas, x: number, y: number): boolean {
     return this.containedIndex(canvas, new Point(x, y)) >= 0
+  }
+
+  isOnHandles(canvas: Canvas, x: number, y: number): boolean {
+    return this.selectedPoint(canvas, new Point(x, y)) >= 0
   }
 
   /** Its box may cover half a diagram, where the line itself is far away. */
   overlapRect(canvas: Canvas, rect: Rect): boolean {
-    const { points } = this.points
+    const course = this.#courseOf(this.#corners())
     return (
-      points.some((p, i) => i > 0 && lineInRect(points[i - 1], p, rect)) ||
+      course.some((p, i) => i > 0 && lineInRect(course[i - 1], p, rect)) ||
       this.subViews.some(view => view.visible && view.overlapRect(canvas, rect))
     )
   }
@@ -301,14 +309,15 @@ export class EdgeView extends View {
     return Math.abs(p[across] - start[across])
   }
 
-  /** Which part of the line lies under p, counted from the tail; −1 when none does. */
+  /** Which part of the line as it is painted lies under p, counted from the tail; −1 when none does. */
   containedIndex(_canvas: Canvas | null, p: Point): number {
-    const { points } = this.points
+    const corners = this.#corners()
+    const course = this.#courseOf(corners)
     const rectilinear = this.isRectilinear()
     let found = -1
     let nearest = HIT_DISTANCE
-    for (let i = 0; i < points.length - 1; i++) {
-      const [from, to] = [points[i], points[i + 1]]
+    for (let i = 0; i < course.length - 1; i++) {
+      const [from, to] = [course[i], course[i + 1]]
       if (rectilinear) {
         const away = this.disToOrthoLine(to, from, p)
         if (away > nearest) continue
@@ -318,21 +327,30 @@ export class EdgeView extends View {
         found = i
       }
     }
+    if (found < 0) return -1
+    if (course !== corners) found = partOfCurve(found)
+    const leadsUpTo = (end: View | null, next: Point) =>
+      !!end && !(end instanceof EdgeView) && isAtEnd(p, end, next)
+    if (found === 0 && leadsUpTo(this.getEnd(true), corners[1])) return -1
+    if (found === corners.length - 2 && leadsUpTo(this.getEnd(false), corners[found])) return -1
     return found
   }
 
   /** Which point of the line lies under p; −1 when none does. */
-  selectedPoint(_canvas: Canvas | null, p: Point): number {
-    return this.points.points.findLastIndex(each => equalPt(each, p))
+  selectedPoint(canvas: Canvas | null, p: Point): number {
+    const half = GraphicUtils.DEFAULT_HALF_HIGHLIGHTER_SIZE / (canvas?.zoomFactor.getScale() ?? 1)
+    return this.points.points.findLastIndex(each => equalPt2(each, p, Math.max(half, HIT_DISTANCE)))
   }
 
   isWhole(): boolean {
     return !!this.tail && !!this.head
   }
 
-  /** The view at a point that an end of this edge is dropped on. */
-  findEnd(diagram: Diagram, canvas: Canvas, x: number, y: number): View | null {
-    return diagram.getViewAt(canvas, x, y, true)
+  /** The view at a point that an end of this edge is dropped on; a line only if the edge can end there. */
+  findEnd(diagram: Diagram, canvas: Canvas, x: number, y: number, isTail: boolean): View | null {
+    const found = diagram.getViewAt(canvas, x, y, true)
+    const isInTheWay = found instanceof EdgeView && !this.canConnectTo(found, isTail)
+    return (isInTheWay && diagram.getViewAt(canvas, x, y, true, NodeView)) || found
   }
 
   /** Whether this edge may end at the view, at its tail or else at its head. */

@@ -1,9 +1,10 @@
 import type { Canvas } from '../graphics/canvas.js'
 import { Color } from '../graphics/color.js'
-import { distance, lineInRect, ptInRect2 } from '../graphics/coord.js'
+import { distance, lineInRect, ptInPolygon, ptInRect2 } from '../graphics/coord.js'
 import { Point } from '../graphics/point.js'
 import type { Rect } from '../graphics/rect.js'
 import type { EdgeView } from './edge-view.js'
+import type { View } from './view.js'
 
 /** A place near the end of a line: how far back along the line, and how far to its side. */
 type Place = [back: number, aside: number]
@@ -158,6 +159,14 @@ export function endBefore(text: Rect, end: Point, next: Point): Point {
     from === to ? 0 : Math.min(...sides.map(side => (side - from) / (to - from)))
   const part = Math.max(0, way(next.x, end.x, text.x1, text.x2), way(next.y, end.y, text.y1, text.y2))
   return new Point(next.x + part * (end.x - next.x), next.y + part * (end.y - next.y))
+}
+
+/** Whether a point lies on a node, or on the name below it, that a line only leads up to from its next corner. */
+export function isAtEnd(p: Point, node: View, next: Point): boolean {
+  const box = node.getBoundingBox()
+  if (ptInRect2(next, box)) return false // the line runs within the node
+  const [outline, caption] = [node.getOutline(), node.getCaption()]
+  return (outline ? ptInPolygon(p, outline) : ptInRect2(p, box)) || (!!caption && ptInRect2(p, caption))
 }
 
 /** A line may end a little within a shape, as its points are whole numbers. */

@@ -86,6 +86,11 @@ export class NodeView extends View {
     return this.getBoundingBox()
   }
 
+  /** How it can be resized by hand; not at all when its size follows its content. */
+  getSizing(): number {
+    return this.autoResize ? NodeView.SZ_NONE : this.sizable
+  }
+
   /** What divides its contents, for automatic layout. */
   getBands(): Bands | null {
     return null
@@ -122,8 +127,9 @@ export class NodeView extends View {
   }
 
   drawSelection(canvas: Canvas): void {
-    const { sizable } = this
-    const frame = [this.left - 1, this.top - 1, this.getRight() + 1, this.getBottom() + 1] as const
+    const sizable = this.getSizing()
+    const box = this.getHandleBox()
+    const frame = [box.x1 - 1, box.y1 - 1, box.x2 + 1, box.y2 + 1] as const
     if (sizable === NodeView.SZ_NONE) {
       GraphicUtils.drawSelection(canvas, ...frame)
       return
@@ -149,6 +155,10 @@ export class NodeView extends View {
   }
 
   getBoundingBox(_canvas?: Canvas | null): Rect {
+    return new Rect(this.left, this.top, this.getRight(), this.getBottom())
+  }
+
+  getHandleBox(): Rect {
     return new Rect(this.left, this.top, this.getRight(), this.getBottom())
   }
 }

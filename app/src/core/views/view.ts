@@ -171,15 +171,30 @@ export class View extends Element {
     return new Rect(-1, -1, 0, 0)
   }
 
-  /** A selected view reaches as far as its handles, at every zoom. */
+  /** Whether a press at a diagram point takes the view. A selected one reaches as far as its handles, at every zoom. */
   containsPoint(canvas: Canvas, x: number, y: number): boolean {
-    const box = this.getBoundingBox(canvas)
-    if (!this.selected) return ptInRect(x, y, box)
+    return this.coversPoint(canvas, x, y) || (this.selected && this.isOnHandles(canvas, x, y))
+  }
+
+  /** Whether the view itself lies at the point. */
+  coversPoint(canvas: Canvas, x: number, y: number): boolean {
+    return ptInRect(x, y, this.getBoundingBox(canvas))
+  }
+
+  /** The box that its handles stand around. */
+  getHandleBox(): Rect {
+    return this.getBoundingBox()
+  }
+
+  /** Whether a point lies on the border, or beside it where the view has its handles when it is selected. */
+  isOnHandles(canvas: Canvas, x: number, y: number): boolean {
+    const frame = this.getHandleBox()
+    if (frame.x1 < x && x < frame.x2 && frame.y1 < y && y < frame.y2) return false
     const p = new Point(x, y)
     coordTransform(canvas.origin, canvas.zoomFactor, GridFactor.NO_GRID, p)
-    coordTransform2(canvas.origin, canvas.zoomFactor, GridFactor.NO_GRID, box)
-    box.expand(GraphicUtils.DEFAULT_HIGHLIGHTER_SIZE)
-    return ptInRect2(p, box)
+    coordTransform2(canvas.origin, canvas.zoomFactor, GridFactor.NO_GRID, frame)
+    frame.expand(GraphicUtils.DEFAULT_HIGHLIGHTER_SIZE)
+    return ptInRect2(p, frame)
   }
 
   /** The box around the view and all that can be seen of what it owns. */

@@ -63,7 +63,7 @@ export function handleAt(
   y: number,
   handles: Handle[] = [],
 ): Handle | undefined {
-  const box = canvasRect(canvas, node.getBoundingBox(canvas))
+  const box = canvasRect(canvas, node.getHandleBox())
   const center = (side: Handle['x'], low: number, high: number) =>
     side < 0 ? low - HALF : side > 0 ? high + HALF : (low + high) / 2
   return handles.find(
@@ -72,6 +72,3 @@ export function handleAt(
       Math.abs(y - center(handle.y, box.y1, box.y2)) <= HALF,
   )
 }
-
-/** One whose size follows its content can't be resized by hand. */
-export const sizingOf = (node: NodeView): number => (node.autoResize ? NodeView.SZ_NONE : node.sizable)

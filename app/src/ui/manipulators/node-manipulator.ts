@@ -6,7 +6,7 @@ import { NodeView } from '../../core/views/node-view.js'
 import type { DiagramEditor } from '../diagram-editor.js'
 import { CURSOR_DEFAULT } from '../mouse-handlers/gestures.js'
 import { dragOnGrid, fitToGrid } from './grid-fit.js'
-import { type Handle, handleAt, liveHandles, sizingOf } from './handles.js'
+import { type Handle, handleAt, liveHandles } from './handles.js'
 import { Manipulator } from './manipulator.js'
 
 /** Moves a node by its body and resizes it by its handles. */
@@ -30,9 +30,9 @@ export class NodeManipulator extends Manipulator {
   beginManipulate(editor: DiagramEditor, canvas: Canvas, node: NodeView, x: number, y: number): void {
     this.minX = node.minWidth
     this.minY = node.minHeight
-    this.sizable = sizingOf(node)
+    this.sizable = node.getSizing()
     this.movable = node.movable
-    this.originRect = node.getBoundingBox(canvas)
+    this.originRect = node.getHandleBox()
     const { x1, y1, x2, y2 } = this.originRect
     Object.assign(this, { left: x1, top: y1, right: x2, bottom: y2 })
     this.#handle = handleAt(canvas, node, x, y, liveHandles[this.sizable])

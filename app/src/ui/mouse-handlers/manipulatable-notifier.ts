@@ -5,7 +5,7 @@ import { Point } from '../../core/graphics/point.js'
 import { EdgeView } from '../../core/views/edge-view.js'
 import { NodeView } from '../../core/views/node-view.js'
 import type { DiagramEditor } from '../diagram-editor.js'
-import { handleAt, shownHandles, sizingOf } from '../manipulators/handles.js'
+import { handleAt, shownHandles } from '../manipulators/handles.js'
 import {
   CURSOR_CROSSHAIR,
   CURSOR_DEFAULT,
@@ -23,7 +23,7 @@ export class ManipulatableNotifier {
     const [view, another] = editor.diagram!.selectedViews
     let cursor: string | undefined
     if (!another && view instanceof NodeView) {
-      cursor = handleAt(canvas, view, e.x, e.y, shownHandles[sizingOf(view)])?.cursor
+      cursor = handleAt(canvas, view, e.x, e.y, shownHandles[view.getSizing()])?.cursor
     } else if (!another && view instanceof EdgeView) {
       cursor = cursorOnEdge(canvas, view, new Point(e.x, e.y))
     }

@@ -1,6 +1,6 @@
 import type { Diagram } from '../../core/diagram.js'
 import type { Canvas } from '../../core/graphics/canvas.js'
-import { normalizeRect2, ptInRect } from '../../core/graphics/coord.js'
+import { normalizeRect2 } from '../../core/graphics/coord.js'
 import { CT_ELSE } from '../../core/graphics/graphic-utils.js'
 import { Point } from '../../core/graphics/point.js'
 import { Rect } from '../../core/graphics/rect.js'
@@ -11,7 +11,7 @@ import { leadersOf, withAttached } from '../../engine/affected-views.js'
 import type { DiagramEditor } from '../diagram-editor.js'
 import type { Manipulator } from '../manipulators/manipulator.js'
 import { NodeManipulator } from '../manipulators/node-manipulator.js'
-import { canvasRect, diagramPoint, MOUSE_BUTTON1, MOUSE_BUTTON3, type MouseEvent } from './gestures.js'
+import { diagramPoint, MOUSE_BUTTON1, MOUSE_BUTTON3, type MouseEvent } from './gestures.js'
 import { Handler } from './handler.js'
 import { ManipulatableNotifier } from './manipulatable-notifier.js'
 import { ManipulatorBinder } from './manipulator-binder.js'
@@ -199,14 +199,12 @@ export class SelectHandler extends Handler {
     proxy.endHandling(editor)
   }
 
-  /** Whether a place of the canvas is on the handles of the selected node, or on the selected edge. */
+  /** Whether a place of the canvas is on the border or the handles of the selected node, or on the selected edge. */
   isPointInSelectionLine(canvas: Canvas, view: View | null | undefined, x: number, y: number): boolean {
     if (!view?.selected) return false
     const p = diagramPoint(canvas, x, y)
     if (view instanceof EdgeView) return view.containsPoint(canvas, p.x, p.y)
-    if (!(view instanceof NodeView) || view.sizable === NodeView.SZ_NONE) return false
-    const isInside = ptInRect(x, y, canvasRect(canvas, view.getBoundingBox(canvas)))
-    return !isInside && view.containsPoint(canvas, p.x, p.y)
+    return view instanceof NodeView && view.sizable !== NodeView.SZ_NONE && view.isOnHandles(canvas, p.x, p.y)
   }
 
   hasTheSameContainerView(views: View[]): boolean {

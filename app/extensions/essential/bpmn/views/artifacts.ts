@@ -22,10 +22,10 @@ export class BPMNGroupView extends NodeView {
   selectZIndex = 1
 
   /** Only the border takes clicks. */
-  containsPoint(canvas: Canvas, x: number, y: number): boolean {
+  coversPoint(canvas: Canvas, x: number, y: number): boolean {
     const inner = this.getBoundingBox()
     inner.expand(-5)
-    return super.containsPoint(canvas, x, y) && !Coord.ptInRect(x, y, inner)
+    return super.coversPoint(canvas, x, y) && !Coord.ptInRect(x, y, inner)
   }
 
   drawObject(canvas: Canvas): void {

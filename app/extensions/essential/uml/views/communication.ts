@@ -105,7 +105,7 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
   }
 
   /** A level or upright arrow has a thin box. */
-  containsPoint(canvas: Canvas, x: number, y: number): boolean {
+  coversPoint(canvas: Canvas, x: number, y: number): boolean {
     const box = this.getBoundingBox(canvas)
     box.expand(10)
     return x >= box.x1 && x <= box.x2 && y >= box.y1 && y <= box.y2
