@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import test from 'node:test'
+import { Point } from 'tessaly/core/core.js'
 import { assignInitObject } from 'tessaly/notation/creation-options.js'
 import { Factory } from 'tessaly/notation/factory.js'
 import { errorsOf } from '../support/console.js'
@@ -81,6 +82,36 @@ test('toolbox options decide about container, ends and the least size', () => {
     factory.createModelAndView(options)
     for (const [name, value] of Object.entries(expected)) assert.equal(options[name], value, name)
   }
+})
+
+test('a line over a box hides it only from tools that can end at lines', () => {
+  const { factory } = new TestProject()
+  const diagram: any = new type.UMLClassDiagram()
+  const add = (view: any, model: any, place: object) =>
+    diagram.addOwnedView(Object.assign(view, { model }, place))
+  const box = { left: 0, top: 0, width: 100, height: 50 }
+  add(new type.UMLPackageView(), new type.UMLPackage(), box)
+  add(new type.UMLAssociationView(), new type.UMLAssociation(), {})
+  const [home, line] = diagram.ownedViews
+  line.points.__read('-100:25;200:25')
+
+  const ends = (refused: any, ...classes: string[]) => {
+    const id = `tool ${classes} ${refused}`
+    factory.registerModelAndViewFn(id, (_parent, _diagram, { tailView, headView, containerView }) => {
+      if (tailView instanceof refused || headView instanceof refused) throw 'refused'
+      return [tailView, headView, containerView] as any
+    })
+    const [from, to] = [new Point(20, 24), new Point(80, 26)]
+    const views = { tailView: line, headView: line, 'container-views': classes }
+    return factory.createModelAndView({ id, diagram, editor: { canvas: null }, from, to, ...views })
+  }
+  assert.deepEqual(ends(Point), [line, line, undefined], 'takes anything')
+  assert.deepEqual(ends(type.UMLAssociationView), [home, home, undefined], 'joins boxes only')
+  assert.deepEqual(ends(Point, 'UMLPackageView'), [line, line, home], 'no line contains anything')
+  assert.throws(
+    () => ends(type.View),
+    reason => reason === 'refused',
+  )
 })
 
 test('initial values are merged into objects and lists, and set elsewhere', () => {

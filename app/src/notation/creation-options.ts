@@ -1,6 +1,7 @@
 import type { Diagram } from '../core/diagram.js'
 import { Element } from '../core/element.js'
 import { isA } from '../core/globals.js'
+import type { Point } from '../core/graphics/point.js'
 import { Model } from '../core/model.js'
 import type { View } from '../core/views/view.js'
 import type { Factory } from './factory.js'
@@ -25,7 +26,10 @@ export interface CreationOptions {
   y1?: number
   x2?: number
   y2?: number
-  /** The top-level views under those two points, and what they show. */
+  /** Where the pointer was then. The coordinates may lie on the grid, beside what the user pointed at. */
+  from?: Point
+  to?: Point
+  /** The top-level views under the pointer, and what they show. */
   tailView?: any
   headView?: any
   tailModel?: any

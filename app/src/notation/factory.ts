@@ -1,5 +1,8 @@
 import type { Diagram } from '../core/diagram.js'
 import type { Canvas } from '../core/graphics/canvas.js'
+import { Point } from '../core/graphics/point.js'
+import { EdgeView } from '../core/views/edge-view.js'
+import { NodeView } from '../core/views/node-view.js'
 import type { View } from '../core/views/view.js'
 import type {
   CreationOptions,
@@ -49,8 +52,17 @@ export class Factory extends DefaultFunctions {
     options.factory = this
     options.modelType ??= options.id!
     options.viewType ??= this.metamodelManager.getViewTypeOf(options.modelType)
-    this.#findPlace(options)
-    return create(options.parent, options.diagram, options)
+    let refusal: string | undefined
+    for (const attempt of [options, ...withBoxesAtEnds(options)]) {
+      this.#findPlace(attempt)
+      try {
+        return create(attempt.parent, attempt.diagram, attempt)
+      } catch (reason) {
+        if (typeof reason !== 'string') throw reason
+        refusal ??= reason
+      }
+    }
+    throw refusal
   }
 
   /** Shows an existing element on a diagram. */
@@ -110,15 +122,17 @@ export class Factory extends DefaultFunctions {
   /** Follows what a toolbox item says about containers, ends and the least size. */
   #findPlace(options: CreationOptions): void {
     const { diagram, editor, x1 = 0, y1 = 0, x2 = 0, y2 = 0 } = options
+    const { from = new Point(x1, y1), to = new Point(x2, y2) } = options
     const containers = classesOf(options['container-views'])
-    if (options.parasitic || containers.some(each => options.headView instanceof each)) {
-      options.containerView = options.headView
-      options.parent = options.headModel
+    const home = boxAt(options, options.headView, options.to)
+    if (options.parasitic || containers.some(each => home instanceof each)) {
+      options.containerView = home
+      options.parent = home?.model ?? null
     }
     if (options['connectable-views']?.length) {
       const connectable = classesOf(options['connectable-views'])
-      options.tailView = this.getViewByTypes(diagram, editor.canvas, x1, y1, connectable)
-      options.headView = this.getViewByTypes(diagram, editor.canvas, x2, y2, connectable)
+      options.tailView = this.getViewByTypes(diagram, editor.canvas, from.x, from.y, connectable)
+      options.headView = this.getViewByTypes(diagram, editor.canvas, to.x, to.y, connectable)
       options.tailModel = options.tailView?.model ?? null
       options.headModel = options.headView?.model ?? null
     }
@@ -130,6 +144,25 @@ export class Factory extends DefaultFunctions {
     if (minWidth) options.x2 = Math.max(x2, x1 + minWidth)
     if (minHeight) options.y2 = Math.max(y2, y1 + minHeight)
   }
+}
+
+/** A line that runs over a box hides it only from tools that can end at lines: the others go on to the box. */
+function withBoxesAtEnds(options: CreationOptions): CreationOptions[] {
+  const { from, to, tailView, headView } = options
+  const tails = new Set([tailView, boxAt(options, tailView, from)])
+  const heads = new Set([headView, boxAt(options, headView, to)])
+  const pairs = [...tails].flatMap(tail => [...heads].map(head => [tail, head]))
+  return pairs.slice(1).map(([tail, head]) => ({
+    ...options,
+    ...{ tailView: tail, tailModel: tail?.model ?? null },
+    ...{ headView: head, headModel: head?.model ?? null },
+  }))
+}
+
+/** What was found under the pointer, or the box beneath it if it is a line. */
+function boxAt({ diagram, editor }: CreationOptions, found: View | null, pointer?: Point): View | null {
+  if (!pointer || !(found instanceof EdgeView)) return found
+  return diagram.getViewAt(editor.canvas, pointer.x, pointer.y, true, NodeView)
 }
 
 const classesOf = (names: string[] = []) => names.flatMap(name => type[name] ?? [])

@@ -1,4 +1,5 @@
 import type { Diagram } from '../core/diagram.js'
+import type { Point } from '../core/graphics/point.js'
 import type { Repository } from '../core/repository.js'
 import { View } from '../core/views/view.js'
 import type { CommandManager } from '../engine/command-manager.js'
@@ -7,7 +8,7 @@ import type { DiagramEditor } from '../ui/diagram-editor.js'
 import type { DiagramManager } from '../ui/diagram-manager.js'
 import { find, make, pageId } from '../ui/dom.js'
 import { buildFragment } from '../ui/fragments.js'
-import { CreateHandler } from '../ui/mouse-handlers/create-handler.js'
+import { CreateHandler, type DrawCallback } from '../ui/mouse-handlers/create-handler.js'
 import type { Handler } from '../ui/mouse-handlers/handler.js'
 import { SelectHandler } from '../ui/mouse-handlers/select-handler.js'
 import type { QuickeditManager } from '../ui/quickedit-manager.js'
@@ -40,6 +41,8 @@ export interface ToolItem {
   /** Creation options that win over those of the gesture. */
   'command-arg'?: CreationOptions
 }
+
+type Gesture = Required<Pick<CreationOptions, 'x1' | 'y1' | 'x2' | 'y2' | 'from' | 'to'>>
 
 type DiagramClass = string | (new () => Diagram)
 
@@ -146,8 +149,8 @@ export class ToolboxView extends HideableView {
     group.waiting.push(item)
     if (!group.section.element.hidden) this.#fill(group)
     if (this.#handlers.has(item.id)) return
-    const draw = (_id: string, editor: DiagramEditor, ...corners: [number, number, number, number]) =>
-      this.#create(item, editor, ...corners)
+    const draw: DrawCallback = (_id, editor, x1, y1, x2, y2, from, to) =>
+      this.#create(item, editor, { x1, y1, x2, y2, from, to })
     this.#handlers.set(item.id, new CreateHandler(item.id, item.rubberband, draw))
   }
 
@@ -236,12 +239,12 @@ export class ToolboxView extends HideableView {
   }
 
   /** Runs when the user has drawn the outline of a new element. */
-  #create(item: ToolItem, editor: DiagramEditor, x1: number, y1: number, x2: number, y2: number): void {
+  #create(item: ToolItem, editor: DiagramEditor, gesture: Gesture): void {
     const diagram = editor.diagram!
-    const tailView = diagram.getViewAt(editor.canvas, x1, y1, true)
-    const headView = diagram.getViewAt(editor.canvas, x2, y2, true)
+    const viewAt = ({ x, y }: Point) => diagram.getViewAt(editor.canvas, x, y, true)
+    const [tailView, headView] = [viewAt(gesture.from), viewAt(gesture.to)]
     const options: CreationOptions = {
-      ...{ id: item.id, x1, y1, x2, y2, editor, diagram, parent: diagram._parent, tailView, headView },
+      ...{ id: item.id, ...gesture, editor, diagram, parent: diagram._parent, tailView, headView },
       ...{ tailModel: tailView?.model ?? null, headModel: headView?.model ?? null },
       ...item['command-arg'],
     }

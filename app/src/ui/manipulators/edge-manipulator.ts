@@ -1,4 +1,5 @@
 import type { Canvas } from '../../core/graphics/canvas.js'
+import { isInside } from '../../core/graphics/coord.js'
 import type { Point } from '../../core/graphics/point.js'
 import { Points } from '../../core/graphics/points.js'
 import { EdgeView, FreelineEdgeView } from '../../core/views/edge-view.js'
@@ -126,11 +127,11 @@ export class EdgeManipulator extends Manipulator {
 
   endManipulate(editor: DiagramEditor, canvas: Canvas, edge: EdgeView, dx: number, dy: number): void {
     if (dx !== 0 || dy !== 0) {
-      const end = this.edgeSelectLocation === SL_LINE ? null : this.points.getPoint(this.selectedIndex).copy()
       if (this.#isRectilinear()) this.points.reduceOrthoLine()
       else this.points.reduceLine()
-      const view = end && viewAt(editor, canvas, edge, end)
       const isTail = this.edgeSelectLocation === SL_TAIL
+      const view =
+        this.edgeSelectLocation === SL_LINE ? null : endAt(editor, canvas, edge, isTail, this.pointer)
       if (view && view !== (isTail ? edge.tail : edge.head)) {
         editor.reconnectEdge(edge, this.points, view, isTail)
       } else {
@@ -173,14 +174,26 @@ export class EdgeManipulator extends Manipulator {
   }
 }
 
-/** What an end of the edge was dropped on; the edge itself lies there, too. */
-function viewAt(editor: DiagramEditor, canvas: Canvas, edge: EdgeView, { x, y }: Point): View | null {
+/** What an end of the edge was dropped on. The edge itself lies there, too. */
+function endAt(
+  editor: DiagramEditor,
+  canvas: Canvas,
+  edge: EdgeView,
+  isTail: boolean,
+  { x, y }: Point,
+): View | null {
   if (edge instanceof FreelineEdgeView) return null
   const { selectable } = edge
   edge.selectable = View.SK_NO
   try {
-    return edge.findEnd(editor.diagram!, canvas, x, y)
+    const found = edge.findEnd(editor.diagram!, canvas, x, y, isTail)
+    const present = isTail ? edge.tail : edge.head
+    return found && present && isJustBeside(canvas, present, found, x, y) ? present : found
   } finally {
     edge.selectable = selectable
   }
 }
+
+/** Whoever leads an end along the border of its view may get beside it, to what lies behind. */
+const isJustBeside = (canvas: Canvas, view: View, behind: View, x: number, y: number) =>
+  view.isOnHandles(canvas, x, y) && isInside(view.getBoundingBox(), behind.getBoundingBox())

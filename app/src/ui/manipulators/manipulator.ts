@@ -14,6 +14,8 @@ export class Manipulator {
   f1 = new Point(0, 0)
   /** Where it is, as far as the skeleton has followed. */
   f2 = new Point(0, 0)
+  /** Where the pointer is. */
+  pointer = new Point(0, 0)
 
   beginManipulate(_editor: DiagramEditor, _canvas: Canvas, _view: View, _x: number, _y: number): void {}
   drawSkeleton(_editor: DiagramEditor, _canvas: Canvas): void {}
@@ -27,10 +29,12 @@ export class Manipulator {
     this.dragged = false
     this.f1 = diagramPoint(canvas, e.x, e.y)
     this.f2 = this.f1.copy()
+    this.pointer = this.f1
   }
 
   mouseMove(editor: DiagramEditor, canvas: Canvas, view: View, e: MouseEvent): void {
-    const delta = diagramPoint(canvas, e.x, e.y)
+    this.pointer = diagramPoint(canvas, e.x, e.y)
+    const delta = this.pointer.copy()
     delta.subtract(this.f2)
     if (this.dragged) this.eraseSkeleton(editor, canvas)
     else if (delta.x !== 0 || delta.y !== 0) this.dragged = true

@@ -1,0 +1,112 @@
+/** What a press of the mouse takes hold of, in the whole program. */
+import assert from 'node:assert/strict'
+import { afterEach, test } from 'node:test'
+import { Drafter } from '../support/drafter.js'
+import { startProgram } from '../support/driver.js'
+
+const main = await startProgram()
+const hand = new Drafter(main)
+
+afterEach(() => assert.deepEqual(main.errors, []))
+
+type Place = [x: number, y: number]
+
+interface Scene {
+  diagram: string
+  /** The class of the element that the diagram is made for. */
+  for?: string
+  box: string
+  /** The class of the box's type. */
+  type?: string
+  /** What sits on the border of the box, and is pressed instead. */
+  thing?: string
+  /** That draw lines between two of them. */
+  tools: string[]
+}
+
+const scenes: Record<string, Scene> = {
+  port: {
+    ...{ diagram: 'UMLCompositeStructureDiagram', box: 'UMLClass', thing: 'UMLPort' },
+    tools: ['UMLConnector', 'UMLDependency', 'UMLRealization', 'UMLTemplateBinding', 'NoteLink'],
+  },
+  pin: {
+    ...{ diagram: 'UMLActivityDiagram', box: 'UMLAction', thing: 'UMLOutputPin' },
+    tools: ['UMLObjectFlow', 'UMLControlFlow', 'UMLActivityInterrupt', 'NoteLink'],
+  },
+  parameter: {
+    ...{ diagram: 'SysMLParametricDiagram', for: 'SysMLBlock' },
+    ...{ box: 'SysMLConstraintProperty', type: 'SysMLConstraintBlock', thing: 'SysMLConstraintParameter' },
+    tools: ['SysMLConnector', 'NoteLink'],
+  },
+  idea: { diagram: 'MMMindmapDiagram', box: 'MMNode', tools: ['MMEdge', 'NoteLink'] },
+}
+
+/** Draws two of them on a new diagram, beside the grid, and answers their boxes. */
+const drawPair = (scene: Scene): Promise<number[][]> =>
+  main.run(({ diagram: kind, for: owner, box, type: ofType, thing }) => {
+    const { factory, repository } = app
+    const root = app.project.getProject()
+    const make = (id?: string) => id && repository.get(factory.createModel({ id, parent: root })._id)
+    const diagram = factory.createDiagram({ id: kind, parent: make(owner) ?? root })
+    const editor = app.diagrams.getEditor()
+    const place = (id: string, parent: any, x: number, y: number, options: object) =>
+      factory.createModelAndView({
+        ...{ id, parent, diagram, editor, x1: x, y1: y, x2: x, y2: y },
+        ...options,
+      })
+    const made = [43, 411].map(x => {
+      const view = place(box, diagram._parent, x, 107, { x2: x + 150, y2: 210 })
+      if (ofType) app.engine.setProperty(view.model, 'type', make(ofType))
+      const onBorder = { parasitic: true, headView: view, headModel: view.model }
+      return thing ? place(thing, view.model, x + 150, 153, onBorder) : view
+    })
+    app.diagrams.repaint()
+    return made.map(({ _id }) => {
+      const { left, top, width, height } = repository.get(_id) as any
+      return [left, top, width, height]
+    })
+  }, scene)
+
+/** How many lines there are between two views, told by their places. */
+const countLines = (from: number, to: number) =>
+  main.run(
+    (from, to) => {
+      const { ownedViews } = app.diagrams.getCurrentDiagram() as any
+      return ownedViews.filter(({ tail, head }: any) => tail?.left === from && head?.left === to).length
+    },
+    from,
+    to,
+  )
+
+for (const [name, scene] of Object.entries(scenes)) {
+  test(`wherever a ${name} is pressed, the line begins there`, async () => {
+    const [[left, top, width, height], [x, y, otherWidth, otherHeight]] = await drawPair(scene)
+    for (let press = 0; press < 16; press++) {
+      const [column, row] = [press % 4, Math.floor(press / 4)]
+      const from: Place = [left + (column * width) / 3, top + (row * height) / 3]
+      await main.run(tool => app.toolbox.setActiveItem(tool), scene.tools[press % scene.tools.length])
+      await hand.drag(from, [x + otherWidth / 2, y + otherHeight / 2])
+      assert.equal(await countLines(left, x), press + 1, `pressed at ${from}`)
+    }
+  })
+}
+
+test('a mark of time is widened by the handles that it shows, whatever its text takes', async () => {
+  await main.run(() => {
+    app.factory.createDiagram({ id: 'UMLTimingDiagram', parent: app.project.getProject() })
+  })
+  await hand.draw('Lifeline', [100, 60])
+  await hand.type('Pump')
+  await hand.draw('Time Tick', [120, 400])
+  await hand.type('twelve o clock')
+  const box = () =>
+    main.run(() => {
+      const { left, top, width, height } = app.diagrams.getCurrentDiagram()!.ownedViews.at(-1) as any
+      return [left, top, width, height]
+    })
+  const [left, top, width, height] = await box()
+  const middle = top + height / 2
+  await hand.click([left + 1, middle])
+  await hand.drag([left + width + 4, middle], [left + width + 84, middle])
+  assert.deepEqual(await box(), [left, top, 99, height])
+})
