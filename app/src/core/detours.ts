@@ -3,7 +3,7 @@ import { Point } from './graphics/point.js'
 import { Rect } from './graphics/rect.js'
 import { squareWay } from './square-ways.js'
 import { EdgeView } from './views/edge-view.js'
-import { stepOutside } from './views/free-labels.js'
+import { stepInside, stepOutside } from './views/free-labels.js'
 import { NodeView } from './views/node-view.js'
 import { EdgeParasiticView, findAnchor } from './views/parasitic-views.js'
 import type { View } from './views/view.js'
@@ -14,21 +14,24 @@ const MARGIN = 12
 /** The same at right angles, where there is room: the last part of the line then holds the mark at its end. */
 const SQUARE_MARGIN = 24
 
+/** How far from each other lines go around a corner, and how far from the area there. */
+const LANE = 6
+const lanes = [0, 1, 2].map(i => 1 + i * LANE)
+
 /** How far before and behind a bend a curve leaves the straight line. */
 const BEND_RADIUS = 16
 
-/** Lets an edge run by the points if it crosses nothing there, else around the obstacles. */
-export function lead(edge: EdgeView, points: Point[], obstacles: Rect[]): void {
-  edge.points.points = [middleOf(edge.tail!), ...points, middleOf(edge.head!)]
-  const course = edge.getCourse()
-  if (obstacles.some(each => crosses(course, each))) leadAround(edge, obstacles)
-}
-
 /**
  * Lets an edge run around the obstacles, with as few bends as its style allows, and outside of the areas. Answers whether
- * there is a way that passes no more of them than `most`.
+ * there is a way that passes no more of them than `most`. Where there are bends already, it turns a little farther out.
  */
-export function leadAround(edge: EdgeView, obstacles: Rect[], areas: Rect[] = [], most = Infinity): boolean {
+export function leadAround(
+  edge: EdgeView,
+  obstacles: Rect[],
+  areas: Rect[] = [],
+  most = Infinity,
+  bends: Point[] = [],
+): boolean {
   const ends = [edge.tail!, edge.head!]
   const exits = ends.map(end => exitOf(end, obstacles))
   const boxes = ends.map((end, i) => exits[i] ?? boxOf(end))
@@ -39,20 +42,20 @@ export function leadAround(edge: EdgeView, obstacles: Rect[], areas: Rect[] = []
   const find = (margin: number) => {
     const inTheWay = obstacles.flatMap(each => [grown(each, margin - 1), each].find(isFree) ?? [])
     return aroundSome([...inTheWay, ...areas.filter(isFree)], most, some =>
-      isSquare ? squareWay(boxes[0], boxes[1], some) : shortest(from, to, some),
+      isSquare ? squareWay(boxes[0], boxes[1], some) : shortest(from, to, some, bends),
     )
   }
   const found = (isSquare && find(SQUARE_MARGIN)) || find(MARGIN)
   const way = found ?? [from, to]
   if (exits[0]) way.unshift(middleOf(ends[0]))
   if (exits[1]) way.push(middleOf(ends[1]))
-  edge.points.points = edge.lineStyle === EdgeView.LS_CURVE ? [way[0], ...rounded(way), way.at(-1)!] : way
+  edge.points.points = [way[0], ...tight(edge, way.slice(1, -1)), way.at(-1)!]
   return !!found
 }
 
 /** What sits on the border of an obstacle lets its lines leave straight away from there, as far as to this place. */
 function exitOf(end: View, obstacles: Rect[]): Rect | null {
-  const step = end instanceof NodeView ? stepOutside(end) : null
+  const step = end instanceof NodeView ? (stepOutside(end) ?? stepInside(end)?.map(each => -each)) : null
   const border = end.containerView?.getBoundingBox()
   if (!step || !border || !obstacles.some(each => equalRect(each, border))) return null
   const { x, y } = middleOf(end)
@@ -70,13 +73,15 @@ function boxOf(end: View): Rect {
   )
 }
 
-const middleOf = (end: View): Point => boxOf(end).getCenter()
+export const middleOf = (end: View): Point => boxOf(end).getCenter()
 
 const around = ({ x, y }: Point): Rect => new Rect(x, y, x, y)
 
-/** A curve keeps near a bend that has a point close before it and one behind it. */
-function rounded(way: Point[]): Point[] {
-  return way.slice(1, -1).flatMap((bend, i) => [towards(bend, way[i]), bend, towards(bend, way[i + 2])])
+/** Lets an edge keep near its bends: a curve does so when each has a point close before it and one behind it. */
+export function tight(edge: EdgeView, bends: Point[]): Point[] {
+  if (edge.lineStyle !== EdgeView.LS_CURVE) return bends
+  const way = [middleOf(edge.tail!), ...bends, middleOf(edge.head!)]
+  return bends.flatMap((bend, i) => [towards(bend, way[i]), bend, towards(bend, way[i + 2])])
 }
 
 function towards(from: Point, to: Point): Point {
@@ -97,10 +102,13 @@ function aroundSome(areas: Rect[], most: number, find: (some: Rect[]) => Point[]
 }
 
 /** The shortest way between two points around the areas. */
-function shortest(from: Point, to: Point, areas: Rect[]): Point[] | null {
-  const corners = areas
-    .flatMap(area => cornersOf(grown(area, 1)))
-    .filter(corner => !areas.some(area => ptInRect2(corner, area)))
+function shortest(from: Point, to: Point, areas: Rect[], bends: Point[]): Point[] | null {
+  const isFree = (corner: Point) =>
+    !areas.some(area => ptInRect2(corner, area)) && !bends.some(bend => distance(bend, corner) < LANE)
+  const corners = areas.flatMap(area => {
+    const [nearest, ...others] = lanes.map(lane => cornersOf(grown(area, lane)))
+    return nearest.flatMap((corner, i) => [corner, ...others.map(each => each[i])].find(isFree) ?? [])
+  })
   const ahead = new Set([from, to, ...corners])
   const lengths = new Map([[from, 0]])
   const before = new Map<Point, Point>()

@@ -4,6 +4,7 @@ import { distance, isInside, normalizeRect } from './graphics/coord.js'
 import { Point } from './graphics/point.js'
 import { Rect } from './graphics/rect.js'
 import { Nesting } from './nesting.js'
+import { Obstacles } from './obstacles.js'
 import { EdgeView, loop } from './views/edge-view.js'
 import { NodeView } from './views/node-view.js'
 import { EdgeParasiticView, findAnchor } from './views/parasitic-views.js'
@@ -68,8 +69,8 @@ function meetsAny(edge: EdgeView, { ownedViews }: Diagram): boolean {
 /** What the line may run through is left out: the views at its ends, with all that lies in them or belongs to them. */
 function obstaclesFor(edge: EdgeView, diagram: Diagram): Rect[] {
   const ends = [edge.tail, edge.head].filter(end => end instanceof NodeView).map(end => end.getReach())
-  return new Nesting(diagram.ownedViews, diagram.getBands())
-    .obstaclesFor(edge)
+  return new Obstacles(new Nesting(diagram.ownedViews, diagram.getBands()))
+    .inTheWayOf(edge)
     .filter(each => !ends.some(end => isInside(each, end)))
 }
 

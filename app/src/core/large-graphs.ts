@@ -4,9 +4,9 @@ import { type Edge, type Graph, layout } from '@dagrejs/dagre'
  * Lays out a graph of any size. The engine's own steps follow edges by calling themselves, and thousands of nodes in a
  * row are too many for that. Those that take their place here go in loops, and rank almost as well.
  */
-export function layoutLargeGraph(graph: Graph): void {
+export function layoutLargeGraph(graph: Graph, options: object): void {
   Object.assign(graph.graph(), { acyclicer: 'greedy', ranker: rankNodes })
-  layout(graph, { customOrder: orderNodes })
+  layout(graph, options)
 }
 
 /** A node comes right below the lowest one that leads to it; or right above what it leads to, where that is more. */
@@ -32,22 +32,4 @@ function rankNodes(graph: Graph): void {
     const highest = below.map(edge => graph.node(edge.w).rank - graph.edge(edge).minlen)
     graph.node(node).rank = Math.min(...highest)
   }
-}
-
-/**
- * The engine starts from the order in which it meets the nodes, going from each to the next ones. Here they come in that
- * order, and it has nowhere to go.
- */
-function orderNodes(graph: Graph, order: (graph: Graph) => void): void {
-  const met = new Set<string>()
-  const byRank = (a: string, b: string) => graph.node(a).rank - graph.node(b).rank
-  for (const start of graph.nodes().toSorted(byRank)) {
-    const ahead = [start]
-    for (let node = ahead.pop(); node !== undefined; node = ahead.pop()) {
-      if (met.has(node)) continue
-      met.add(node)
-      ahead.push(...graph.successors(node).reverse())
-    }
-  }
-  order(Object.assign(Object.create(graph), { nodes: () => [...met], successors: () => [] }))
 }

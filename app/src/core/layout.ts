@@ -1,10 +1,9 @@
 import { type Bands, spread } from './bands.js'
-import { lead } from './detours.js'
-import { Point } from './graphics/point.js'
-import { Points } from './graphics/points.js'
+import { turnToEnds } from './border-nodes.js'
 import type { Rect } from './graphics/rect.js'
-import { Nesting } from './nesting.js'
-import { type Course, MANY_NODES, type Ranks, rank } from './ranks.js'
+import { type Level, Nesting, type Size, textsIn } from './nesting.js'
+import { type Course, type Ranks, rank, shift } from './ranks.js'
+import { leadEdges } from './routes.js'
 import { EdgeView } from './views/edge-view.js'
 import type { NodeView } from './views/node-view.js'
 import type { View } from './views/view.js'
@@ -17,6 +16,8 @@ const RANK_SEPARATION = 30
 
 /** What a container keeps free around its contents, below its own texts. */
 const CONTAINER_PADDING = 20
+/** The same for a frame that lies across others. */
+const FRAME_PADDING = 12
 
 /** Diagram pixels between neighbours in a rank, between lines, and between ranks. */
 export interface Separations {
@@ -37,6 +38,7 @@ export function layout(
   lanes?: Bands | null,
 ): void {
   const nesting = new Nesting(views, lanes)
+  const edges = views.filter(view => view instanceof EdgeView).filter(({ tail, head }) => tail && head)
   const ranks = new Map<NodeView | null, Ranks>()
   const courses = new Map<EdgeView, Course>()
   const settings = {
@@ -52,19 +54,26 @@ export function layout(
     if (!level) return
     for (const node of level.nodes) arrange(node)
     const bands = container ? container.getBands() : lanes
-    const found = rank(level, bands ? { ...settings, rankdir: bands.areUpright ? 'BT' : 'RL' } : settings)
+    const found = rank(level, { ...settings, ...directionOf(bands, level) }, node => nesting.roomOf(node))
     ranks.set(container, found)
-    if (bands) Object.assign(container ?? {}, spread(bands, found, nesting.bandOf, CONTAINER_PADDING))
-    if (!container || bands) return
-    const wider = Math.max(container.minWidth, found.width + 2 * CONTAINER_PADDING) - container.width
-    container.traverse(part => (part.width += wider)) // so far lines have to know where its texts are
-    container.height = container.minHeight + found.height + 2 * CONTAINER_PADDING
+    const size = bands ? spread(bands, found, nesting.holders.bandOf, CONTAINER_PADDING) : null
+    if (!container) return
+    const before = { width: container.width, height: container.height }
+    if (size) {
+      container.width = Math.max(container.minWidth, size.width)
+      container.height = Math.max(container.minHeight, size.height)
+    } else {
+      const wider = Math.max(container.minWidth, found.width + 2 * CONTAINER_PADDING) - before.width
+      container.traverse(part => (part.width += wider)) // so far lines have to know where its texts are
+      container.height = container.minHeight + found.height + 2 * CONTAINER_PADDING
+    }
+    stretchBorder(container, nesting.carried.get(container) ?? [], before)
   }
 
   /** Moves the contents of a container to their places, from the upper left corner that they begin at. */
   function place(container: NodeView | null, x: number, y: number): void {
     const found = ranks.get(container)
-    for (const [node, middle] of found?.middles ?? []) {
+    for (const [node, middle] of found?.places ?? []) {
       const [left, top] = [x + middle.x - node.width / 2, y + middle.y - node.height / 2]
       const [dx, dy] = [left - node.left, top - node.top]
       for (const each of [node, ...(nesting.carried.get(node) ?? [])]) each.move(null, dx, dy)
@@ -72,36 +81,52 @@ export function layout(
       else place(node, left + CONTAINER_PADDING, top + node.minHeight + CONTAINER_PADDING)
     }
     for (const [edge, course] of found?.courses ?? []) {
-      // As the middles of boxes are rounded: a line straight down stays straight.
-      for (const point of course.points) point.setPoint(Math.floor(point.x + x), Math.floor(point.y + y))
-      course.room.add(new Point(x, y))
+      shift(course, { x, y })
       courses.set(edge, course)
     }
   }
 
   arrange(null)
-  place(null, LAYOUT_MARGIN_LEFT, LAYOUT_MARGIN_TOP)
-  leadEdges(views, nesting, courses, edgeLineStyle ?? EdgeView.LS_CURVE)
+  place(null, 0, 0)
+  if (turnToEnds(nesting, edges)) {
+    arrange(null)
+    place(null, 0, 0)
+  }
+  for (const [frame, inside] of nesting.holders.surrounded)
+    surround(
+      frame,
+      inside.map(node => nesting.reachOf(node)),
+    )
+  const { x1, y1 } = nesting.getReach()
+  const [dx, dy] = [LAYOUT_MARGIN_LEFT - x1, LAYOUT_MARGIN_TOP - y1]
+  for (const node of nesting.nodes) node.move(null, dx, dy)
+  for (const course of courses.values()) shift(course, { x: dx, y: dy })
+  leadEdges(edges, nesting, courses, edgeLineStyle ?? EdgeView.LS_CURVE)
 }
 
-/** Lines between containers come first, for others keep clear of them, and those to the middle of another line last. */
-function leadEdges(views: View[], nesting: Nesting, courses: Map<EdgeView, Course>, lineStyle: number): void {
-  const isContainer = (end: View | null) => nesting.levels.has(end as NodeView)
-  const isBetween = ({ tail, head }: EdgeView) => isContainer(tail) && isContainer(head)
-  const isOnEdge = ({ tail, head }: EdgeView) => tail instanceof EdgeView || head instanceof EdgeView
-  const turn = (edge: EdgeView) => (isBetween(edge) ? 0 : isOnEdge(edge) ? 2 : 1)
-  const edges = views.filter(view => view instanceof EdgeView).filter(({ tail, head }) => tail && head)
-  const taken = [...courses.values()].map(({ room }) => room).filter(room => room.getWidth() > 0)
-  for (const edge of edges.sort((a, b) => turn(a) - turn(b))) {
-    edge.lineStyle = lineStyle
-    edge.points.points = [] // an edge from a node to itself finds its own loop
-    if (edge.tail === edge.head) continue
-    const points = courses.get(edge)?.points ?? []
-    const obstacles: Rect[] = []
-    if (views.length < MANY_NODES && !isBetween(edge)) {
-      obstacles.push(...nesting.obstaclesFor(edge), ...(nesting.areNeighbours(edge) ? [] : taken))
-    }
-    lead(edge, points.slice(1, -1), obstacles)
-    if (isBetween(edge)) taken.push(Object.assign(new Points(), { points }).getBoundingRect())
+/** What flows runs along the bands. Nodes that have bands stand beside them, like these. */
+function directionOf(bands: Bands | null | undefined, { nodes }: Level): { rankdir?: string } {
+  if (bands) return { rankdir: bands.areUpright ? 'BT' : 'RL' }
+  const [divided] = nodes.flatMap(node => node.getBands() ?? [])
+  return divided ? { rankdir: divided.areUpright ? 'LR' : 'TB' } : {}
+}
+
+/** Keeps what sits on the border of a container there when that gets another size. */
+function stretchBorder(container: NodeView, carried: NodeView[], before: Size): void {
+  for (const node of carried) {
+    const { x, y } = node.getCenter()
+    const part = { x: (x - container.left) / before.width, y: (y - container.top) / before.height }
+    node.move(null, part.x * (container.width - before.width), part.y * (container.height - before.height))
   }
+}
+
+/** Puts a frame around some areas, below its own texts. */
+function surround(frame: NodeView, areas: Rect[]): void {
+  const title = Math.max(0, ...textsIn(frame).map(text => text.y2 - frame.top))
+  const [box, ...others] = areas
+  for (const each of others) box.union(each)
+  box.expand(FRAME_PADDING)
+  frame.move(null, box.x1 - frame.left, box.y1 - title - frame.top)
+  frame.width = box.getWidth()
+  frame.height = box.getHeight() + title
 }

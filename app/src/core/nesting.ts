@@ -1,12 +1,12 @@
 import type { Bands } from './bands.js'
 import { Canvas } from './graphics/canvas.js'
-import { isInside, rectInRect } from './graphics/coord.js'
 import { Rect } from './graphics/rect.js'
+import { Holders } from './holders.js'
 import { EdgeView } from './views/edge-view.js'
-import { stepOutside } from './views/free-labels.js'
+import { stepInside, stepOutside } from './views/free-labels.js'
 import { LabelView } from './views/label-view.js'
 import { NodeView } from './views/node-view.js'
-import { ParasiticView } from './views/parasitic-views.js'
+import { NodeLabelView, ParasiticView } from './views/parasitic-views.js'
 import type { View } from './views/view.js'
 
 /** Leads from one node to another beside it. The edge, if there is one, joins these or something in them. */
@@ -14,6 +14,11 @@ export interface Way {
   from: NodeView
   to: NodeView
   edge?: EdgeView
+}
+
+export interface Size {
+  width: number
+  height: number
 }
 
 /** What lies side by side: in the same container, or on the diagram's ground. */
@@ -28,23 +33,21 @@ export interface Level {
 export class Nesting {
   /** By container; those on the ground stand under null. */
   readonly levels = new Map<NodeView | null, Level>()
-  /** Nodes that keep their place on another one: on its border, or in a part of it. */
+  /** Nodes that keep their place on the border of another one. */
   readonly carried = new Map<NodeView, NodeView[]>()
+  readonly holders: Holders
+  readonly nodes: NodeView[]
   readonly #own: Set<View>
-  /** What lies in one of them counts as lying in the node that they divide. */
-  readonly #bands: Set<View | null>
-  readonly bandOf = new Map<NodeView, NodeView>()
-  readonly #outers = new Map<NodeView, NodeView | null>()
-  /** What may lie behind the nodes of a class, by that and their level. */
-  readonly #frames = new Map<string, NodeView[]>()
 
   constructor(views: View[], lanes?: Bands | null) {
     this.#own = new Set(views)
-    const divided = views.map(view => (view instanceof NodeView ? view.getBands() : null))
-    this.#bands = new Set([...divided, lanes].flatMap(bands => bands?.views ?? []))
-    for (const view of views) if (view instanceof NodeView) this.#outers.set(view, this.#findOuter(view))
-    for (const view of views) {
-      if (!(view instanceof NodeView) || view instanceof ParasiticView || this.#bands.has(view)) continue
+    this.holders = new Holders(views, lanes)
+    const { bands, surrounded } = this.holders
+    this.nodes = views
+      .filter(view => view instanceof NodeView)
+      .filter(view => !(view instanceof ParasiticView))
+    for (const view of this.nodes) {
+      if (bands.has(view) || surrounded.has(view)) continue
       const [place, outer = null] = this.#pathOf(view)
       if (place === view) this.#level(outer).nodes.push(view)
       else this.carried.set(place, [...(this.carried.get(place) ?? []), view])
@@ -54,34 +57,43 @@ export class Nesting {
 
   /** Whether the nodes that an edge joins lie side by side. */
   areNeighbours({ tail, head }: EdgeView): boolean {
-    return this.#outers.get(tail as NodeView) === this.#outers.get(head as NodeView)
+    return this.holders.of(tail) === this.holders.of(head)
   }
 
-  /** What an edge shouldn't cross: other nodes, and the texts of those around its ends. */
-  obstaclesFor(edge: EdgeView): Rect[] {
-    const ends = [edge.tail, edge.head]
-    const nodes = ends.flatMap(end => (end instanceof EdgeView ? [end.tail, end.head] : end))
-    const around = new Set(nodes.flatMap(node => (node instanceof NodeView ? this.#allAround(node) : [])))
-    const obstacles: Rect[] = []
-    for (const view of this.#own) {
-      if (!(view instanceof NodeView) || view instanceof ParasiticView) continue
-      const [, outer] = this.#allAround(view)
-      if (outer && !around.has(outer)) continue // lies in an obstacle
-      if (this.#bands.has(view)) obstacles.push(...textsIn(view))
-      else if (ends.includes(view)) obstacles.push(...textsBeside(view))
-      else if (around.has(view) && this.levels.has(view)) obstacles.push(...textsIn(view))
-      else obstacles.push(view.getBoundingBox())
+  /** What a node needs with its names and what sits on its border, so much on both sides of its middle. */
+  roomOf(node: NodeView): Size {
+    const { x, y } = node.getCenter()
+    const { x1, y1, x2, y2 } = this.reachOf(node)
+    return { width: 2 * Math.max(x - x1, x2 - x), height: 2 * Math.max(y - y1, y2 - y) }
+  }
+
+  /** Where all the nodes lie. */
+  getReach(): Rect {
+    const [first, ...others] = this.nodes.map(node => this.reachOf(node))
+    for (const each of others) first.union(each)
+    return first ?? new Rect(0, 0, 0, 0)
+  }
+
+  /** The node's box with all that. */
+  reachOf(node: NodeView): Rect {
+    const reach = node.getBoundingBox()
+    for (const each of [node, ...(this.carried.get(node) ?? [])]) {
+      reach.union(each.getBoundingBox())
+      for (const text of textsIn(each)) reach.union(text)
     }
-    return obstacles
+    return reach
+  }
+
+  /** Whether a node lies in another one, or in something there. */
+  isWithin(node: NodeView, outer: NodeView): boolean {
+    return this.allAround(node).includes(outer)
   }
 
   /** The node and all that holds it. */
-  #allAround(node: NodeView): NodeView[] {
+  allAround(node: NodeView): NodeView[] {
     const all: NodeView[] = []
-    for (let each: NodeView | null = node; each && !all.includes(each); ) {
+    for (let each: NodeView | null = node; each && !all.includes(each); each = this.holders.of(each))
       all.push(each)
-      each = this.#outers.get(each) ?? null
-    }
     return all
   }
 
@@ -121,59 +133,21 @@ export class Nesting {
 
   /** The same without what only goes along with the one around it. */
   #pathOf(node: NodeView): NodeView[] {
-    const path = this.#allAround(node).filter(each => !this.#bands.has(each))
-    const isCarried = (each: NodeView) =>
-      this.#outers.get(each) &&
-      each.containerView &&
-      (!this.#own.has(each.containerView) || stepOutside(each))
+    const path = this.allAround(node).filter(each => !this.holders.bands.has(each))
+    const isCarried = (each: NodeView) => this.holders.of(each) && sitsOnBorder(each)
     return path.slice(path.findLastIndex(isCarried) + 1)
-  }
-
-  #ownerOf(view: View | null): View | null {
-    return !view || this.#own.has(view) ? view : this.#ownerOf(view._parent as View | null)
-  }
-
-  /** The node's container; what lies in a band has that of the band. */
-  #findOuter(node: NodeView): NodeView | null {
-    const outer = this.#findHolder(node)
-    if (!outer || !this.#bands.has(outer)) return outer
-    this.bandOf.set(node, outer)
-    return outer.containerView as NodeView | null
-  }
-
-  /** The diagram's own view that holds the node, or whose part does; else the smallest frame behind the node. */
-  #findHolder(node: NodeView): NodeView | null {
-    const outer = this.#ownerOf(node.containerView)
-    if (outer) return outer instanceof NodeView ? outer : null
-    const box = node.getBoundingBox()
-    let smallest: NodeView | null = null
-    for (const view of this.#framesBehind(node)) {
-      const isLarger = view.width > node.width || view.height > node.height
-      const isStacked = view.left === node.left && view.top === node.top // views that have no places yet
-      if (!isLarger || isStacked || !isInside(box, view.getBoundingBox())) continue
-      if (!smallest || view.width < smallest.width) smallest = view
-    }
-    return smallest
-  }
-
-  /** On its own level, only what could hold the node. */
-  #framesBehind(node: NodeView): NodeView[] {
-    const [kind, { zIndex }] = [node.getClassName(), node]
-    let frames = this.#frames.get(kind + zIndex)
-    if (!frames) {
-      const isFrame = (view: View) =>
-        view.zIndex < zIndex || (view.zIndex === zIndex && view.canContainViewKind(kind))
-      frames = [...this.#own].filter(view => view instanceof NodeView).filter(isFrame)
-      this.#frames.set(kind + zIndex, frames)
-    }
-    return frames
   }
 }
 
+/** Whether a node leans on the border of its container from inside, and has to, or sits there anyway. */
+const sitsOnBorder = (node: NodeView) =>
+  stepOutside(node) !== null || (!node.containerChangeable && stepInside(node) !== null)
+
 /** Where the texts of a view are written, which may be less than the room that they have. */
-function textsIn(view: View): Rect[] {
+export function textsIn(view: View): Rect[] {
   if (!view.visible) return []
   const inside = view.subViews.flatMap(textsIn)
+  if (view instanceof NodeLabelView && view.text) return [...inside, view.getBoundingBox()]
   if (!(view instanceof LabelView) || !view.text) return inside
   const { left, top, right, bottom, minWidth, horizontalAlignment } = view
   const free = right - left - minWidth
@@ -181,10 +155,4 @@ function textsIn(view: View): Rect[] {
     left +
     (horizontalAlignment === Canvas.AL_CENTER ? free / 2 : horizontalAlignment === Canvas.AL_RIGHT ? free : 0)
   return [...inside, new Rect(start, top, start + minWidth, bottom)]
-}
-
-/** The texts that a node has outside of what its lines lead to. */
-function textsBeside(node: NodeView): Rect[] {
-  const core = node.getCore()
-  return textsIn(node).filter(text => !rectInRect(text, core))
 }

@@ -2,7 +2,8 @@ import { Graph, layout } from '@dagrejs/dagre'
 import { Point } from './graphics/point.js'
 import { Rect } from './graphics/rect.js'
 import { layoutLargeGraph } from './large-graphs.js'
-import type { Level } from './nesting.js'
+import type { Level, Size } from './nesting.js'
+import { keepOrder } from './ordering.js'
 import type { EdgeView } from './views/edge-view.js'
 import { roomForTexts } from './views/free-labels.js'
 import { lengthOfMark } from './views/line-ends.js'
@@ -13,6 +14,14 @@ export const MANY_NODES = 500
 
 /** What stays free between the marks at both ends of a line. */
 const MARK_GAP = 8
+
+/** How far from a rank lines may turn. */
+const RANK_MARGIN = 6
+
+interface Range {
+  from: number
+  to: number
+}
 
 /** In the words of the layout engine. */
 export interface Settings {
@@ -26,54 +35,127 @@ export interface Settings {
 export interface Ranks {
   width: number
   height: number
-  middles: Map<NodeView, Point>
+  places: Map<NodeView, Place>
   courses: Map<EdgeView, Course>
+}
+
+/** A node's middle, and the room around it. */
+export interface Place extends Size {
+  x: number
+  y: number
+  rank: number
 }
 
 /** From the border of the node at the tail to that at the head, with the room for texts on the way. */
 export interface Course {
   points: Point[]
+  /** The same way with bends between the ranks only: it never leads beside the middle of a node. */
+  bends: Point[]
   room: Rect
 }
 
 /** Places the nodes in ranks, those first that edges point at. The engine's edges run from head to tail. */
-export function rank({ nodes, ways, entries }: Level, settings: Settings): Ranks {
+export function rank(
+  { nodes, ways, entries }: Level,
+  settings: Settings,
+  roomOf: (node: NodeView) => Size,
+): Ranks {
   const graph = new Graph({ multigraph: true })
-  graph.setGraph({ ...settings })
+  graph.setGraph({
+    ...settings,
+    rankalign: settings.rankdir === 'TB' || settings.rankdir === 'LR' ? 'top' : 'center',
+  })
   const keys = new Map(nodes.map((node, i) => [node, `${i}`]))
-  for (const [{ width, height }, key] of keys) graph.setNode(key, { width, height })
+  for (const [node, key] of keys) graph.setNode(key, roomOf(node))
   const isUpright = settings.rankdir === 'TB' || settings.rankdir === 'BT'
   for (const [i, { from, to, edge }] of ways.entries()) {
     const room = edge ? roomFor(edge, isUpright, settings.ranksep) : {}
     graph.setEdge(keys.get(from), keys.get(to), { ...room, labelpos: 'c' }, `${i}`)
   }
+  // What lies outside stands once before and once behind, so that no way leads through it.
+  const outside = new Map(
+    [...new Set(entries.flatMap(({ from, to }) => [from, to]))].map((node, i) => [node, i]),
+  )
   for (const { from, to } of entries) {
-    for (const node of [from, to]) {
-      if (keys.has(node)) continue
-      keys.set(node, `${keys.size}`)
-      graph.setNode(keys.get(node), { width: 1, height: 1 })
-    }
-    graph.setEdge(keys.get(from), keys.get(to), {})
+    const start = keys.get(from) ?? `before ${outside.get(from)}`
+    const end = keys.get(to) ?? `behind ${outside.get(to)}`
+    for (const key of [start, end]) if (!graph.hasNode(key)) graph.setNode(key, { width: 1, height: 1 })
+    graph.setEdge(start, end, {})
   }
-  if (keys.size < MANY_NODES) layout(graph)
-  else layoutLargeGraph(graph)
+  const before = new Map([...keys].map(([node, key]) => [key, node.getCenter()]))
+  for (const [node, i] of outside)
+    for (const side of ['before', 'behind']) before.set(`${side} ${i}`, node.getCenter())
+  const options = { customOrder: keepOrder(before, isUpright) }
+  if (graph.nodeCount() < MANY_NODES) layout(graph, options)
+  else layoutLargeGraph(graph, options)
 
+  const places = new Map(nodes.map(node => [node, graph.node(keys.get(node)) as Place]))
+  const along = isUpright ? 'y' : 'x'
+  const ranges = rangesOf([...places.values()], along)
   const courses = new Map<EdgeView, Course>()
   for (const [i, { from, to, edge }] of ways.entries()) {
     if (!edge) continue
     const { points, x = 0, y = 0, width = 0, height = 0 } = graph.edge(keys.get(from), keys.get(to), `${i}`)
+    const way: Point[] = points.map((each: Point) => new Point(each.x, each.y)).reverse()
     courses.set(edge, {
-      points: points.map((each: Point) => new Point(each.x, each.y)).reverse(),
+      points: way,
+      bends: bendsBetween(ranges, way, along),
       room: new Rect(x - width / 2, y - height / 2, x + width / 2, y + height / 2),
     })
   }
-  const { width = 0, height = 0 } = graph.graph()
-  const middleOf = (node: NodeView) => graph.node(keys.get(node)) as Point
-  return { width, height, middles: new Map(nodes.map(node => [node, middleOf(node)])), courses }
+  return { ...crop(places, courses), places, courses }
+}
+
+/** From where to where each rank reaches. */
+function rangesOf(places: Place[], along: 'x' | 'y'): Range[] {
+  const ranges = new Map<number, Range>()
+  for (const place of places) {
+    const half = (along === 'y' ? place.height : place.width) / 2
+    const { from, to } = ranges.get(place.rank) ?? { from: place[along], to: place[along] }
+    ranges.set(place.rank, {
+      from: Math.min(from, place[along] - half),
+      to: Math.max(to, place[along] + half),
+    })
+  }
+  return [...ranges.values()]
+}
+
+function bendsBetween(ranges: Range[], way: Point[], along: 'x' | 'y'): Point[] {
+  const isForward = way[0][along] < way.at(-1)![along]
+  return way.flatMap((point, i) => {
+    const range = ranges.find(
+      ({ from, to }) => from - RANK_MARGIN < point[along] && point[along] < to + RANK_MARGIN,
+    )
+    if (!range) return point.copy()
+    const sides = [range.from - RANK_MARGIN, range.to + RANK_MARGIN]
+    const [before, behind] = (isForward ? sides : sides.reverse()).map(side =>
+      Object.assign(point.copy(), { [along]: side }),
+    )
+    return i === 0 ? behind : i === way.length - 1 ? before : [before, behind]
+  })
+}
+
+/** Lets everything begin at the upper left corner, and answers the size: what lies outside has taken room, too. */
+function crop(places: Map<NodeView, Place>, courses: Map<EdgeView, Course>): Size {
+  const boxes = [...places.values()].map(
+    ({ x, y, width, height }) => new Rect(x - width / 2, y - height / 2, x + width / 2, y + height / 2),
+  )
+  for (const { points, room } of courses.values())
+    boxes.push(room, ...points.map(p => new Rect(p.x, p.y, p.x, p.y)))
+  const [all = new Rect(0, 0, 0, 0), ...others] = boxes.map(box => box.copy())
+  for (const each of others) all.union(each)
+  for (const place of places.values()) Object.assign(place, { x: place.x - all.x1, y: place.y - all.y1 })
+  for (const course of courses.values()) shift(course, { x: -all.x1, y: -all.y1 })
+  return { width: all.getWidth(), height: all.getHeight() }
+}
+
+export function shift({ points, bends, room }: Course, { x = 0, y = 0 }: { x?: number; y?: number }): void {
+  for (const point of [...points, ...bends]) point.setPoint(point.x + x, point.y + y)
+  room.add(new Point(x, y))
 }
 
 /** What an edge needs for its texts, and for the marks at its ends if these don't fit between the ranks anyway. */
-function roomFor(edge: EdgeView, isUpright: boolean, between: number): { width: number; height: number } {
+function roomFor(edge: EdgeView, isUpright: boolean, between: number): Size {
   const { width, height } = roomForTexts(edge, isUpright)
   const marks = lengthOfMark(edge.tailEndStyle) + lengthOfMark(edge.headEndStyle) + MARK_GAP - between
   if (marks <= (isUpright ? height : width)) return { width, height }

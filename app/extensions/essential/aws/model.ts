@@ -47,6 +47,8 @@ export class AWSCallout extends AWSElement {
 }
 
 export class AWSDiagram extends Diagram {
+  layoutDirection = Diagram.LD_BT
+
   canAcceptModel(model: Element): boolean {
     return isA(model, 'Hyperlink', 'Diagram', 'AWSElement', 'AWSArrow')
   }

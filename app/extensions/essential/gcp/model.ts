@@ -67,6 +67,8 @@ export class GCPPath extends DirectedRelationship {
 }
 
 export class GCPDiagram extends Diagram {
+  layoutDirection = Diagram.LD_BT
+
   canAcceptModel(model: Element): boolean {
     return isA(model, 'Hyperlink', 'Diagram', 'GCPElement', 'GCPPath')
   }

@@ -132,7 +132,7 @@ export function stepOutside(node: NodeView): [x: number, y: number] | null {
 }
 
 /** One step towards the middle of the container, for a node that leans on its border from inside. */
-function stepInside(node: NodeView): [x: number, y: number] | null {
+export function stepInside(node: NodeView): [x: number, y: number] | null {
   if (!node.containerView) return null
   const { x1, y1, x2, y2 } = node.getBoundingBox()
   const border = node.containerView.getBoundingBox()

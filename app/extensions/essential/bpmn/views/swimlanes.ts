@@ -62,10 +62,9 @@ export class BPMNPoolView extends BandView {
     return isKindOfAny(kind, 'BPMNLaneView', ...STEPS)
   }
 
-  getBands(): Bands | null {
+  getBands(): Bands {
     const { lanes, isVertical: areUpright, header } = this
-    if (lanes.length === 0) return null
-    return { views: lanes, areUpright, header, bandHeader: lanes[0].header }
+    return { views: lanes, areUpright, header, bandHeader: lanes[0]?.header ?? 0 }
   }
 
   /** The lanes at a pulled edge take the room there. */

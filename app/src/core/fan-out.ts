@@ -1,0 +1,59 @@
+import { distance, junction } from './graphics/coord.js'
+import { Point } from './graphics/point.js'
+import type { Rect } from './graphics/rect.js'
+import { Perimeter } from './perimeter.js'
+import { Track } from './tracks.js'
+import type { EdgeView } from './views/edge-view.js'
+import { NodeView } from './views/node-view.js'
+
+/** How far apart lines leave a box, and how far they then run straight on, where there is room. */
+const GAP = 20
+const STRAIGHT = [22, 12]
+
+interface End {
+  edge: EdgeView
+  isTail: boolean
+}
+
+/** Lets the lines at each node leave it at places of their own; they keep clear of their obstacles. */
+export function fanOut(obstaclesOf: Map<EdgeView, Rect[]>): void {
+  const endsAt = new Map<NodeView, End[]>()
+  for (const edge of obstaclesOf.keys()) {
+    for (const [view, isTail] of [
+      [edge.tail, true],
+      [edge.head, false],
+    ] as const) {
+      if (view instanceof NodeView) endsAt.set(view, [...(endsAt.get(view) ?? []), { edge, isTail }])
+    }
+  }
+  for (const [node, ends] of endsAt) {
+    if (ends.length < 2) continue
+    const core = node.getCore()
+    const border = new Perimeter(core)
+    const places = ends.map(({ edge, isTail }) =>
+      border.placeOf(junction(core, edge.points.points.at(isTail ? 1 : -2)!)),
+    )
+    const gap = Math.min(GAP, core.getWidth() / 2, core.getHeight() / 2)
+    for (const [i, place] of border.spread(places, gap).entries()) {
+      if (Math.abs(place - places[i]) > 1)
+        leaveAt(ends[i], core, border.pointAt(place), obstaclesOf.get(ends[i].edge)!)
+    }
+  }
+}
+
+/** Lines end where they would meet the middle of the box, so a bend before the box decides where that is. */
+function leaveAt({ edge, isTail }: End, box: Rect, place: Point, obstacles: Rect[]): void {
+  const { points } = edge.points
+  const middle = box.getCenter()
+  const length = distance(middle, place)
+  const before = [...points]
+  for (const straight of STRAIGHT) {
+    const part = (length + straight) / length
+    const bend = new Point(middle.x + part * (place.x - middle.x), middle.y + part * (place.y - middle.y))
+    edge.points.points = isTail
+      ? [before[0], bend, ...before.slice(1)]
+      : [...before.slice(0, -1), bend, before.at(-1)!]
+    if (!new Track(edge.getCourse()).meets(obstacles)) return
+  }
+  edge.points.points = before
+}

@@ -1,0 +1,55 @@
+import { isInside, rectInRect } from './graphics/coord.js'
+import type { Rect } from './graphics/rect.js'
+import { type Nesting, textsIn } from './nesting.js'
+import { EdgeView } from './views/edge-view.js'
+import { NodeView } from './views/node-view.js'
+
+/** What a node has that lines shouldn't cross. */
+interface Parts {
+  box: Rect
+  texts: Rect[]
+  /** The texts outside of what its lines lead to. */
+  beside: Rect[]
+}
+
+/** What stands in the way of lines, once all nodes have found their places. */
+export class Obstacles {
+  readonly #nesting: Nesting
+  readonly #parts = new Map<NodeView, Parts>()
+
+  constructor(nesting: Nesting) {
+    this.#nesting = nesting
+    for (const node of nesting.nodes) {
+      const [core, texts] = [node.getCore(), textsIn(node)]
+      this.#parts.set(node, {
+        box: node.getBoundingBox(),
+        texts,
+        beside: texts.filter(text => !rectInRect(text, core)),
+      })
+    }
+  }
+
+  /** Other nodes, and the texts of those around its ends. */
+  inTheWayOf({ tail, head }: EdgeView): Rect[] {
+    const { levels, holders } = this.#nesting
+    const ends = [tail, head].flatMap(end => (end instanceof EdgeView ? [end.tail, end.head] : end))
+    const around = new Set(ends.flatMap(end => (end instanceof NodeView ? this.#nesting.allAround(end) : [])))
+    const found: Rect[] = []
+    for (const [node, { box, texts, beside }] of this.#parts) {
+      const outer = holders.of(node)
+      if (outer && !around.has(outer)) continue // lies in an obstacle
+      if (node === tail || node === head) found.push(...withoutCaption(node, beside))
+      else if (holders.bands.has(node) || holders.surrounded.has(node)) found.push(...texts)
+      else if (!around.has(node)) found.push(box, ...beside)
+      else if (levels.has(node)) found.push(...texts)
+      else found.push(box) // one end sits on its border
+    }
+    return found
+  }
+}
+
+/** Lines end before the caption of their node. */
+function withoutCaption(node: NodeView, texts: Rect[]): Rect[] {
+  const caption = node.getCaption()
+  return caption ? texts.filter(text => !isInside(text, caption)) : texts
+}

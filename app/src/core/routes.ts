@@ -1,0 +1,107 @@
+import { leadAround, middleOf, tight } from './detours.js'
+import { fanOut } from './fan-out.js'
+import { Point } from './graphics/point.js'
+import { Points } from './graphics/points.js'
+import { Rect } from './graphics/rect.js'
+import type { Nesting } from './nesting.js'
+import { Obstacles } from './obstacles.js'
+import type { Course } from './ranks.js'
+import { Track } from './tracks.js'
+import { EdgeView } from './views/edge-view.js'
+import type { View } from './views/view.js'
+
+/** With more views, lines no longer look for ways around others: that would take too long. */
+const MOST_VIEWS = 1000
+
+/** How far beside another line one may run between the same places. */
+const ASIDE = [24, -24, 48, -48]
+
+/** So far around a place where two lines would run together, another way is looked for, and so often. */
+const SHARED = 12
+const MOST_TURNS = 4
+
+/**
+ * Leads all edges after their nodes have found their places. Those between containers come first, for others keep clear
+ * of them, and those to the middle of another line last.
+ */
+export function leadEdges(
+  edges: EdgeView[],
+  nesting: Nesting,
+  courses: Map<EdgeView, Course>,
+  lineStyle: number,
+): void {
+  const isContainer = (end: View | null) => nesting.levels.has(end as never)
+  const isBetween = ({ tail, head }: EdgeView) => isContainer(tail) && isContainer(head)
+  const isOnEdge = ({ tail, head }: EdgeView) => tail instanceof EdgeView || head instanceof EdgeView
+  const turn = (edge: EdgeView) => (isBetween(edge) ? 0 : isOnEdge(edge) ? 2 : 1)
+  const rooms = [...courses.values()].map(({ room }) => room).filter(room => room.getWidth() > 0)
+  const obstacles = nesting.nodes.length + edges.length > MOST_VIEWS ? null : new Obstacles(nesting)
+  const obstaclesOf = new Map<EdgeView, Rect[]>()
+  const others: Others = { tracks: [], bends: [] }
+  for (const edge of edges.sort((a, b) => turn(a) - turn(b))) {
+    edge.lineStyle = lineStyle
+    edge.points.points = [] // an edge from a node to itself finds its own loop
+    if (edge.tail === edge.head) continue
+    const { points = [], bends = [] } = courses.get(edge) ?? {}
+    const areNeighbours = nesting.areNeighbours(edge)
+    const inTheWay = obstacles?.inTheWayOf(edge) ?? []
+    obstaclesOf.set(edge, inTheWay)
+    const ways = [points.slice(1, -1), tight(edge, bends)]
+    if (!areNeighbours) ways.unshift([])
+    lead(
+      edge,
+      ways,
+      areNeighbours,
+      isBetween(edge) || areNeighbours ? inTheWay : [...inTheWay, ...rooms],
+      others,
+    )
+    if (obstacles) others.tracks.push(new Track(edge.getCourse()))
+    if (isBetween(edge)) rooms.push(Object.assign(new Points(), { points }).getBoundingRect())
+  }
+  if (obstacles && (lineStyle === EdgeView.LS_CURVE || lineStyle === EdgeView.LS_OBLIQUE)) fanOut(obstaclesOf)
+}
+
+/** The lines that have their ways already, and where they go around corners. */
+interface Others {
+  tracks: Track[]
+  bends: Point[]
+}
+
+/**
+ * Lets an edge run by the first of the ways that crosses nothing and isn't another line's, else around the obstacles. Ways
+ * with room of their own needn't be compared with others.
+ */
+function lead(edge: EdgeView, ways: Point[][], haveRoom: boolean, obstacles: Rect[], others: Others): void {
+  const [from, to] = [middleOf(edge.tail!), middleOf(edge.head!)]
+  const follow = (points: Point[]) => {
+    edge.points.points = [from, ...points, to]
+    return new Track(edge.getCourse())
+  }
+  const isClear = (points: Point[]) => !follow(points).meets(obstacles)
+  if (haveRoom && ways.some(isClear)) return
+  const clear = [...ways, ...aside(from, to)].filter(isClear)
+  if (clear.some(points => !follow(points).findShared(others.tracks))) return
+
+  let first = clear.length > 0 ? [from, ...clear[0], to] : null
+  const boxes = [...obstacles]
+  for (let turn = 0; turn < MOST_TURNS; turn++) {
+    if (!leadAround(edge, boxes, [], Infinity, others.bends)) break
+    const { points } = edge.points
+    const shared = new Track(edge.getCourse()).findShared(others.tracks)
+    if (!shared) {
+      others.bends.push(...points.slice(1, -1))
+      return
+    }
+    first ??= points
+    boxes.push(new Rect(shared.x - SHARED, shared.y - SHARED, shared.x + SHARED, shared.y + SHARED))
+  }
+  if (first) edge.points.points = first
+}
+
+/** Ways that pass the straight one at both sides. */
+function aside(from: Point, to: Point): Point[][] {
+  const [right, down] = [to.x - from.x, to.y - from.y]
+  const length = Math.hypot(right, down) || 1
+  const [x, y] = [(from.x + to.x) / 2, (from.y + to.y) / 2]
+  return ASIDE.map(step => [new Point(x + (step * down) / length, y - (step * right) / length)])
+}

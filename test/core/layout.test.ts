@@ -1,0 +1,76 @@
+import assert from 'node:assert/strict'
+import { readdirSync, readFileSync } from 'node:fs'
+import { test } from 'node:test'
+import { Coord, type Diagram, EdgeView, NodeView, ParasiticView, type View } from 'tessaly/core/core.js'
+import { project, settle } from '../support/drawn.js'
+import { loadNotation } from '../support/model.js'
+
+for (const notation of [
+  'sysml',
+  'bpmn',
+  'erd',
+  'dfd',
+  'flowchart',
+  'mindmap',
+  'c4',
+  'aws',
+  'gcp',
+  'wireframe',
+])
+  await loadNotation(notation)
+
+const samples = new URL('../../samples/', import.meta.url)
+
+const nodesOf = ({ ownedViews }: Diagram) =>
+  ownedViews.filter(view => view instanceof NodeView).filter(view => !(view instanceof ParasiticView))
+
+const isWithin = (inner: View, outer: View) => {
+  const box = outer.getBoundingBox()
+  box.expand(1)
+  return Coord.isInside(inner.getBoundingBox(), box)
+}
+
+const nameOf = (view: View | null) => (view?.model as any)?.name || view?.getClassName()
+
+/** The boxes that lines lead through although they don't end there, nor in anything that these hold. */
+function crossed(diagram: Diagram): string[] {
+  const nodes = nodesOf(diagram)
+  return diagram.ownedViews
+    .filter(view => view instanceof EdgeView)
+    .flatMap(edge => {
+      const ends = [edge.tail, edge.head].flatMap(end =>
+        end instanceof EdgeView ? [end.tail, end.head] : end,
+      )
+      const course = edge.getCourse()
+      const isJoined = (node: View) =>
+        ends.some(end => end && (end === node || isWithin(end, node) || end.containerView === node))
+      return nodes
+        .filter(node => !isJoined(node) && !ends.includes(node.containerView))
+        .filter(node => {
+          const box = node.getBoundingBox()
+          box.expand(-3)
+          return course.some((p, i) => i > 0 && Coord.lineInRect(course[i - 1], p, box))
+        })
+        .map(node => `${nameOf(edge.tail)} → ${nameOf(edge.head)} crosses ${nameOf(node)}`)
+    })
+}
+
+test('after automatic layout, everything still lies in what it lay in, and lines lead around boxes', () => {
+  for (const file of readdirSync(samples).filter(each => each.endsWith('.mdj'))) {
+    project.manager.loadFromJson(JSON.parse(readFileSync(new URL(file, samples), 'utf8')))
+    for (const diagram of project.repository.select('@Diagram') as Diagram[]) {
+      if (['UMLSequenceDiagram', 'UMLTimingDiagram'].includes(diagram.getClassName())) continue
+      settle(diagram)
+      const nodes = nodesOf(diagram)
+      const holds = nodes.flatMap(outer => {
+        const isHeld = (inner: View) => inner !== outer && isWithin(inner, outer) && !isWithin(outer, inner)
+        return nodes.filter(isHeld).map(inner => [inner, outer])
+      })
+      diagram.layout()
+      settle(diagram)
+      const left = holds.filter(([inner, outer]) => !isWithin(inner, outer))
+      const faults = left.map(([inner, outer]) => `${nameOf(inner)} left ${nameOf(outer)}`)
+      assert.deepEqual([...faults, ...crossed(diagram)], [], `${file}: ${diagram.name}`)
+    }
+  }
+})
