@@ -61,6 +61,33 @@ test('an association class is drawn with one gesture, and a note with one click'
   assert.deepEqual(size, [70, 40])
 })
 
+test('what is dropped on its own view gets another one, unless it is hidden there', async () => {
+  await draw('Class', [400, 300], [500, 380])
+  const before = await shown()
+  const drop = (list: string) =>
+    main.run(list => {
+      const diagram = app.diagrams.getCurrentDiagram()!
+      const { model, left, top } = diagram.ownedViews.findLast(
+        each => each instanceof type.UMLClassView,
+      ) as any
+      const { x, y } = document.getElementById('diagram-canvas')!.getBoundingClientRect()
+      const source = list ? model[list][0] : model
+      app.modelExplorer.emit('dropOnDiagram', { source, diagram, x: x + left + 20, y: y + top + 20 })
+    }, list)
+  const item = (change: 'add' | 'hide' | '') =>
+    main.run(change => {
+      const { model, operationCompartment } = app.diagrams.getCurrentDiagram()!.ownedViews.at(-1) as any
+      if (change === 'add') app.engine.addModel(model, 'operations', new type.UMLOperation())
+      if (change === 'hide') app.engine.setProperty(operationCompartment.subViews[0], 'visible', false)
+      return operationCompartment.subViews[0].visible
+    }, change)
+  assert.deepEqual([await item('add'), await item('hide')], [true, false])
+  await drop('operations')
+  assert.deepEqual([await item(''), await shown()], [true, before])
+  await drop('')
+  assert.deepEqual(await shown(), [...before, 'UMLClassView'])
+})
+
 test('an end of an association gets its role and multiplicity from the keyboard', async () => {
   await draw('Association', [100, 70], [450, 70])
   await hand.doubleClick([390, 70])

@@ -51,7 +51,7 @@ function dropOnDiagram({ source: model, diagram, x, y }: DragOnDiagram): void {
   const editor = diagrams.getEditor()
   const point = editor.convertPosition(new Point(x, y))
   const containerView = diagram.getViewAt(editor.canvas, point.x, point.y, true)
-  const hidden = containerView?.find(view => view.model === model && !view.visible)
+  const hidden = containerView?.find(view => view.model === model && !view.visible && view.canHide())
   if (hidden) app.engine.setProperty(hidden, 'visible', true)
   else app.factory.createViewOf({ diagram, editor, x: point.x, y: point.y, model, containerView })
   diagrams.repaint()
