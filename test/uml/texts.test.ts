@@ -203,6 +203,8 @@ test('property, namespace and binding texts', () => {
   assert.equal(inner.getNamespaceString(), '(from Root)')
   make('UMLPackage', { name: 'Shop', ownedElements: [inner] })
   assert.equal(inner.getNamespaceString(), '(from Shop)')
+  const [state] = make('UMLRegion', { vertices: [make('UMLState')] }).vertices
+  assert.equal(state.getNamespaceString(), '')
 
   const [t, u] = named('UMLTemplateParameter', 'T', 'U')
   const parameterSubstitutions = [

@@ -68,7 +68,7 @@ export class WorkingDiagramsView {
     if (!item) return
     const owner = diagram._parent as Model | null
     find(item, '.row-text').textContent = diagram.getNodeText()
-    find(item, '.row-detail').textContent = owner && ` — ${owner.name}`
+    find(item, '.row-detail').textContent = owner?.name ? ` — ${owner.name}` : ''
     item.ariaLabel = item.title = item.textContent!.trim()
   }
 

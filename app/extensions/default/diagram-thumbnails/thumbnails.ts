@@ -192,9 +192,9 @@ class Tile {
   show(diagram: Diagram): void {
     this.diagram = diagram
     const name = diagram.getNodeText()
-    const owner = diagram._parent ? ` (from ${(diagram._parent as any).name})` : ''
+    const owner = (diagram._parent as any)?.name
     this.name.textContent = name
-    this.element.title = `${name}${owner} [${diagram.getClassName()}]`
+    this.element.title = `${name}${owner ? ` (from ${owner})` : ''} [${diagram.getClassName()}]`
   }
 
   paint(): void {

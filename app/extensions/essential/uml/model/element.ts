@@ -29,7 +29,7 @@ export function UMLElementMixin<B extends new (...args: any[]) => ExtensibleMode
     }
 
     getNamespaceString(): string {
-      return `(from ${this._parent ? (this._parent as any).name : 'Root'})`
+      return enclose('(from ', this._parent ? (this._parent as any).name : 'Root', ')')
     }
 
     /** The tags that views show. */

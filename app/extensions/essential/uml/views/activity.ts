@@ -195,7 +195,8 @@ export class UMLActionView extends UMLGeneralNodeView {
     if (!name!.trim()) return
     const { namespaceLabel } = this.nameCompartment
     namespaceLabel.visible = true
-    setText(namespaceLabel, `(${(target as any)._parent.name}::${(target as any).name})`)
+    const names = [target!._parent, target].map(each => (each as any).name)
+    setText(namespaceLabel, `(${names.filter(Boolean).join('::')})`)
   }
 
   sizeObject(canvas: Canvas): void {

@@ -185,8 +185,7 @@ export class UMLGeneralNodeView extends NodeView {
       const { stereotypeLabel, nameLabel, namespaceLabel, propertyLabel } = nameCompartment
       setText(stereotypeLabel, this.getStereotypeLabelText())
       setText(nameLabel, this.getNameLabelText())
-      setText(namespaceLabel, model.getNamespaceString())
-      namespaceLabel.visible = this.showNamespace
+      showText(namespaceLabel, model.getNamespaceString(), this.showNamespace)
       showText(propertyLabel, model.getPropertyString(), this.showProperty)
       nameCompartment.wordWrap = this.wordWrap
       if (stereotypeDisplay === 'label') stereotypeLabel.visible = !!stereotypeLabel.text
