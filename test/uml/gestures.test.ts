@@ -84,6 +84,41 @@ test('the tail of an association goes to another class, in one step of undo', ()
   assert.equal(tie.head, edge, 'a line leads neither to itself nor to one that is tied to it')
 })
 
+test('a line that says where something belongs takes that along, or stays', () => {
+  openDiagram('UMLClassDiagram')
+  const [outer, other] = ['Outer', 'Other'].map(name =>
+    show('UMLPackageView', project.add('UMLPackage', undefined, { name })),
+  )
+  const [a, b, c] = ['A', 'B', 'C'].map(name =>
+    show('UMLClassView', project.add('UMLClass', outer.model, { name })),
+  )
+  const containment = connect('UMLContainmentView', null, a, outer)
+  reconnect(containment, other, false)
+  project.repository.undo()
+  assert.deepEqual([containment.head, a.model._parent], [outer, outer.model])
+  project.repository.redo()
+  assert.deepEqual([containment.head, a.model._parent], [other, other.model])
+  reconnect(containment, outer, true)
+  assert.equal(outer.model._parent, other.model)
+  reconnect(containment, a, false)
+  assert.deepEqual([a.model._parent, outer.model._parent], [other.model, a.model])
+  reconnect(containment, other, true)
+  assert.deepEqual(notices.splice(0), ['Invalid Connection'], 'nothing goes into what it holds')
+
+  const ends = { end1: { reference: a.model }, end2: { reference: b.model } }
+  const association = connect('UMLAssociationView', project.add('UMLAssociation', c.model), a, b)
+  for (const [end, { reference }] of Object.entries(ends)) association.model[end].reference = reference
+  const sides = { classSide: c.model, associationSide: association.model }
+  const link = project.add('UMLAssociationClassLink', c.model, sides)
+  const dots = connect('UMLAssociationClassLinkView', link, c, association)
+  const d = show('UMLClassView', project.add('UMLClass', undefined, { name: 'D' }))
+  reconnect(dots, d, true)
+  assert.deepEqual([link.classSide, link._parent, association.model._parent], [d.model, d.model, d.model])
+  reconnect(dots, d, false)
+  assert.deepEqual(notices, ['AssociationClassLink cannot be connected to Class'])
+  assert.equal(link.associationSide, association.model)
+})
+
 test('messages of a communication follow the lifeline at the moved end of their connector', () => {
   const interaction = project.add('UMLInteraction')
   openDiagram('UMLCommunicationDiagram', interaction)

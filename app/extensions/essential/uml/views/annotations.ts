@@ -17,6 +17,7 @@ import { addPart, setText, takeLook } from 'tessaly/notation/parts.js'
 import { TextBlockView } from 'tessaly/notation/text-block.js'
 import type { UMLConstraint } from '../model/index.js'
 import * as sizes from './constants.js'
+import { OwnerLineView } from './ties.js'
 
 const PADDING = sizes.COMPARTMENT_LEFT_PADDING
 
@@ -136,7 +137,7 @@ export class UMLNoteLinkView extends EdgeView {
   lineMode = EdgeView.LM_DOT
 }
 
-export class UMLConstraintLinkView extends EdgeView {
+export class UMLConstraintLinkView extends OwnerLineView {
   lineMode = EdgeView.LM_DOT
 }
 

@@ -1,4 +1,4 @@
-import { type Canvas, EdgeView, type View } from 'tessaly/core/core.js'
+import type { Canvas, View } from 'tessaly/core/core.js'
 import { box, paint } from 'tessaly/core/views/figures.js'
 import { addPart, bindModel, showsAny, showText, takeLook } from 'tessaly/notation/parts.js'
 import type { UMLClass } from '../model/index.js'
@@ -7,6 +7,7 @@ import { drawSeparator } from './classifier.js'
 import { UMLListCompartmentView } from './compartments.js'
 import { InstanceView } from './instance.js'
 import { HideableItemView } from './items.js'
+import { StandInView } from './ties.js'
 import { UMLUndirectedRelationshipView } from './undirected-relationship.js'
 
 export class UMLSlotView extends HideableItemView {
@@ -53,10 +54,9 @@ export class UMLLinkView extends UMLUndirectedRelationshipView {
   }
 }
 
-export class UMLLinkObjectLinkView extends EdgeView {
-  lineMode = EdgeView.LM_DOT
-
-  canConnectTo(view: View, _isTail: boolean): boolean {
-    return showsAny(view, 'UMLObject', 'UMLLink')
-  }
+export class UMLLinkObjectLinkView extends StandInView {
+  static sides: [string, ...string[]][] = [
+    ['objectSide', 'UMLObject'],
+    ['linkSide', 'UMLLink'],
+  ]
 }

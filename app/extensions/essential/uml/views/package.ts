@@ -3,6 +3,7 @@ import { box, type Figure, paint, polygon, shade } from 'tessaly/core/views/figu
 import { isKindOfAny, showsAny, takeLook } from 'tessaly/notation/parts.js'
 import { PACKAGE_MINHEIGHT, PACKAGE_MINWIDTH, PACKAGE_TAB_HEIGHT } from './constants.js'
 import { isIconic, UMLGeneralNodeView } from './general-node.js'
+import { OwnerLineView } from './ties.js'
 
 const tabRight = ({ x1, x2 }: Rect) => Math.round(x1 + ((x2 - x1) * 2) / 5)
 
@@ -130,11 +131,10 @@ export class UMLSubsystemView extends UMLPackageView {
   }
 }
 
-/** Leads from an element to its owner; it shows no relationship of its own. */
-export class UMLContainmentView extends EdgeView {
+export class UMLContainmentView extends OwnerLineView {
   headEndStyle = EdgeView.ES_CIRCLE_PLUS
 
-  canConnectTo(view: View, _isTail: boolean): boolean {
-    return showsAny(view, 'UMLModelElement')
+  canConnectTo(view: View, isTail: boolean): boolean {
+    return showsAny(view, 'UMLModelElement') && super.canConnectTo(view, isTail)
   }
 }

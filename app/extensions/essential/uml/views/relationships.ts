@@ -7,6 +7,7 @@ import { UMLFloatingNodeView } from './floating-node.js'
 import { UMLGeneralEdgeView } from './general-edge.js'
 import { isIconic } from './general-node.js'
 import { UMLInterfaceView } from './interface.js'
+import { StandInView } from './ties.js'
 
 export class UMLGeneralizationView extends UMLGeneralEdgeView {
   headEndStyle = EdgeView.ES_TRIANGLE
@@ -72,12 +73,11 @@ export class UMLTemplateBindingView extends UMLGeneralEdgeView {
   }
 }
 
-export class UMLAssociationClassLinkView extends EdgeView {
-  lineMode = EdgeView.LM_DOT
-
-  canConnectTo(view: View, _isTail: boolean): boolean {
-    return showsAny(view, 'UMLClass', 'UMLAssociation')
-  }
+export class UMLAssociationClassLinkView extends StandInView {
+  static sides: [string, ...string[]][] = [
+    ['classSide', 'UMLClass'],
+    ['associationSide', 'UMLAssociation', 'UMLNaryAssociationNode'],
+  ]
 }
 
 /** The diamond that joins the ends of an association of more than two classes. */
