@@ -130,6 +130,7 @@ test('an element dropped where its view is hidden shows that view again', async 
     const [home] = app.diagrams.getCurrentDiagram()!.ownedViews
     const part = { model: app.repository.get('a'), visible: false, _parent: home }
     app.repository.bypassInsert(home, 'subViews', Object.assign(new type.SketchBoxView(), part))
+    app.repository.get(home.subViews.at(-1)!._id)!.canHide = () => true
   })
   await page.carry([await rowOf('a'), { x: 410, y: 310 }])
   const shown = await page.run(() => {
