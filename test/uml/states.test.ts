@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { startProgram } from '../support/driver.js'
+import { eventually, startProgram } from '../support/driver.js'
 import { drawOn } from '../support/page-drawing.js'
 import { Studio } from '../support/studio.js'
 
@@ -115,6 +115,26 @@ test('on the screen', async t => {
     )
     for (let steps = 0; steps < 3; steps++) await page.run(() => app.repository.undo())
     assert.deepEqual(await state(), before)
+    await move('Inner', 0, 260)
+  })
+
+  await t.test('Delete on a region asks, and its view goes only with that of the state', async () => {
+    await move('Inner', 0, -260, 'Outer')
+    const drawn = () =>
+      page.run(() => app.diagrams.getCurrentDiagram()!.ownedViews.map((each: any) => each.model.name).sort())
+    const region = await page.run(() => {
+      const { right, bottom } = view('Outer')
+      const { x, y } = document.getElementById('diagram-canvas')!.getBoundingClientRect()
+      return { x: x + right - 40, y: y + bottom - 40 }
+    })
+    await page.click(region)
+    await page.key('Delete')
+    await page.until(() => document.querySelector('dialog:modal'))
+    assert.deepEqual(await drawn(), ['Inner', 'Outer'])
+    await page.click('dialog [data-button-id="delete-views-only"]')
+    await eventually(async () => assert.deepEqual(await drawn(), []))
+    await page.run(() => app.repository.undo())
+    assert.deepEqual(await drawn(), ['Inner', 'Outer'])
     await move('Inner', 0, 260)
   })
 

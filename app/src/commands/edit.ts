@@ -2,8 +2,10 @@ import type { Diagram } from '../core/diagram.js'
 import type { Element } from '../core/element.js'
 import { unionRect } from '../core/graphics/coord.js'
 import type { View } from '../core/views/view.js'
+import { outermost } from '../engine/affected-views.js'
 import { getImageBlob } from '../engine/export/diagram-image.js'
 import type { CommandTable } from '../notation/command-table.js'
+import { isListed } from '../notation/compartments.js'
 import { deleteModels } from '../notation/deletions.js'
 import { currentDiagram, editor, selectedModel, selectedModels, selectedViews } from '../notation/picks.js'
 import { host } from '../platform/host.js'
@@ -156,10 +158,17 @@ function deleteViews(): unknown {
 }
 
 function deleteViewsOnly(): void {
-  const views = selectedViews().filter(view => !view.isNeeded())
+  const views = selectedViews().flatMap(removable)
   if (views.length === 0) return
   app.engine.deleteElements([], views)
   app.selections.deselectAll()
+}
+
+/** Lines of text and labels go only with what they belong to. Neither can a region go alone: its state goes with it. */
+function removable(view: View): View[] {
+  if (view.isNeeded()) return []
+  if (!isListed(view)) return [view]
+  return view instanceof type.LabelView ? [] : [outermost(view)]
 }
 
 async function askWhatToDelete(): Promise<void> {

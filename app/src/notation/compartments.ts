@@ -129,6 +129,10 @@ export const Listing = <B extends new (...args: any[]) => CompartmentView>(Base:
 
 export class ListCompartmentView extends Listing(CompartmentView) {}
 
+/** Whether a compartment lists the view, and would do so again at once if it were gone. */
+export const isListed = ({ _parent }: View): boolean =>
+  _parent instanceof CompartmentView && 'getItems' in _parent
+
 const captionSize = (compartment: View) => compartment.font.size * 0.8
 
 function shows({ subViews }: View, items: Element[]): boolean {

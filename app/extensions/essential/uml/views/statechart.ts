@@ -150,6 +150,10 @@ export class UMLRegionView extends NodeView {
     return true
   }
 
+  canDelete(): boolean {
+    return false
+  }
+
   canContainViewKind(kind: string): boolean {
     return isKindOfAny(kind, ...INNER_VIEWS)
   }
