@@ -90,6 +90,9 @@ test('zooming keeps the middle, and a diagram is made to fit', () => {
   window.editor.diagram = window.add('SketchDiagram')
   window.run('view:fit-to-window')
   assert.equal(level, 1)
+  Object.assign(app.diagrams, { getViewportSize: () => ({ x: 0, y: 0 }) })
+  window.run('view:fit-to-window')
+  assert.equal(level, 1, 'panels leave no room')
 })
 
 test('creation commands find the place by themselves', () => {

@@ -76,6 +76,12 @@ const cases: [fault: string, ownedElements: object[], found: (project: any) => u
       ['2027'],
     ],
     [
+      'a view whose place is no number',
+      drawn(view({ left: null, top: '40', width: 'wide' })),
+      () => [diagram().ownedViews[0]].map(({ left, top, width }: any) => [left, top, width]),
+      [[0, 40, 0]],
+    ],
+    [
       'no identifiers',
       [make('UMLClass', null), make('UMLClass', null)],
       ({ ownedElements }) =>

@@ -121,7 +121,12 @@ test('on the screen', async t => {
   await t.test('Delete on a region asks, and its view goes only with that of the state', async () => {
     await move('Inner', 0, -260, 'Outer')
     const drawn = () =>
-      page.run(() => app.diagrams.getCurrentDiagram()!.ownedViews.map((each: any) => each.model.name).sort())
+      page.run(() =>
+        app.diagrams
+          .getCurrentDiagram()!
+          .ownedViews.map((each: any) => each.model.name)
+          .sort(),
+      )
     const region = await page.run(() => {
       const { right, bottom } = view('Outer')
       const { x, y } = document.getElementById('diagram-canvas')!.getBoundingClientRect()

@@ -33,6 +33,7 @@ function fitToWindow(): void {
   const diagram = currentDiagram()
   if (!diagram) return
   const room = app.diagrams.getViewportSize()
+  if (room.x * room.y === 0) return // the panels leave none
   const box = diagram.getBoundingBox(editor().canvas)
   zoomTo(Math.min(1, room.x / box.getWidth(), room.y / box.getHeight()), box.getCenter())
 }

@@ -17,10 +17,14 @@ export function loadElement(element: any, reader: Reader): void {
     const field = stored.get(name)
     if (!field) reader.skip(name, value)
     else if (field.isPart) hasParts = true
-    else if (typeof value === field.usual || (field.kind === 'ref' && typeof value?.$ref === 'string')) {
+    else if (
+      (typeof value === field.usual && !Number.isNaN(value)) ||
+      (field.kind === 'ref' && typeof value?.$ref === 'string')
+    ) {
       element[name] = value
     } else {
-      const read = readValue(reader, field, element[name])
+      const isPlace = element instanceof type.View && /^(left|top|width|height)$/.test(name)
+      const read = isPlace ? numberFrom(value) : readValue(reader, field, element[name])
       if (read !== undefined) element[name] = read
     }
   }
@@ -99,6 +103,12 @@ function readValue(reader: Reader, { name, kind, type }: StoredField, present: u
   if (value === null) return type === 'Boolean' ? false : null
   // Other programs may write a name such as 2027 as a number.
   return value !== undefined && type === 'String' ? String(value) : value
+}
+
+/** Where a view lies and how large it is are always numbers: what is none leaves the default. */
+function numberFrom(value: unknown): number | undefined {
+  const number = Number.parseFloat(String(value))
+  return Number.isFinite(number) ? number : undefined
 }
 
 /** Reads what an element owns, and the fields that name one of its parts. */

@@ -88,7 +88,7 @@ export class OperationBuilder extends EventEmitter {
     this.#record(Operator.FIELD_ASSIGN, {
       _id: elem._id,
       f: field,
-      n: storable(elem, field, value),
+      n: Number.isNaN(value) ? old : storable(elem, field, value),
       o: typeof old?.__write === 'function' ? old.__write() : old,
     })
   }

@@ -147,6 +147,7 @@ export class DiagramEditor extends EventEmitter {
 
   /** Nothing lies left of zero or above it, so the origin is never positive. */
   setOrigin(x: number, y: number): void {
+    if (!Number.isFinite(x + y)) return
     const { origin } = this.canvas
     origin.setPoint(Math.min(x, 0) + 0, Math.min(y, 0) + 0) // no negative zeros
     if (this.diagram) Object.assign(this.diagram, { _originX: origin.x, _originY: origin.y })
@@ -166,6 +167,7 @@ export class DiagramEditor extends EventEmitter {
   }
 
   setZoomScale(scale: number): void {
+    if (Number.isNaN(scale)) return
     this.canvas.zoomFactor.setScale(Math.min(Math.max(scale, MIN_ZOOM), MAX_ZOOM))
     this.#picture.renew()
     this.emit('zoom', this.getZoomScale())
