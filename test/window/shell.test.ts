@@ -62,6 +62,10 @@ test('menus work by key and show the states of their items', async () => {
   await demo.frame.key('ArrowDown')
   await eventually(async () => assert.equal(await focused(), 'Shaded'))
   assert.equal(await shaded(), 'true')
+  const comeUpBelowPointer = () =>
+    document.querySelector('menu button:last-child')!.dispatchEvent(new PointerEvent('pointerenter'))
+  await demo.frame.run(comeUpBelowPointer)
+  assert.equal(await focused(), 'Shaded')
   await demo.frame.key('ArrowDown')
   await demo.frame.key('ArrowRight')
   assert.equal(await focused(), 'Developer Tools')

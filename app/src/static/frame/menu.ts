@@ -80,6 +80,9 @@ function addMenu(items: ShownItem[], x: number, y: number, edge = x): void {
 
 let hover: ReturnType<typeof setTimeout>
 
+/** The item that the pointer has moved to. Browsers also say that it enters what comes up below it while it rests. */
+let pointedAt: HTMLElement | undefined
+
 function draw(item: ShownItem, depth: number): HTMLElement {
   if (item.type === 'separator') return element('hr')
   const { label, submenu, checked } = item
@@ -100,11 +103,14 @@ function draw(item: ShownItem, depth: number): HTMLElement {
     button.ariaExpanded = 'true'
     addMenu(submenu, right, top - 5, left)
   }
-  button.onpointerenter = () => {
+  button.onpointermove = () => {
+    if (pointedAt === button) return
+    pointedAt = button
     button.focus()
     clearTimeout(hover)
     hover = setTimeout(openSubmenu, 120) // the way to a submenu may lead over other items
   }
+  button.onpointerleave = () => (pointedAt = undefined)
   button.onclick = () => {
     clearTimeout(hover)
     if (submenu) {
