@@ -60,6 +60,11 @@ test('without a choice the picker answers none, and a search finds what is not o
     false,
   )
   assert.deepEqual(await answerTo('Enter'), ['ok', 'OrderLine'])
+
+  await page.ask(ask)
+  await page.type('orderl')
+  await page.click('.suggestions [role="option"]')
+  assert.deepEqual(await answerTo('Enter'), ['ok', 'OrderLine'])
 })
 
 test('a choice of the wrong kind is refused, and the user is told before the caller', async () => {

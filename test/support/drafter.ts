@@ -37,12 +37,18 @@ export class Drafter {
     await this.press('#model-explorer [type=search]')
     await this.main.key('Control+a')
     await this.main.type(name)
-    const rowOf = (name: string) => {
-      const rows = [...document.querySelectorAll('#model-explorer .suggestions .row-text')]
-      return rows.findIndex(row => row.textContent!.replace(/^«.*»/, '') === name) + 1
+    /** In a list, for it is there also when the row is marked already. */
+    const stepsTo = (name: string) => {
+      const rows = [...document.querySelectorAll('#model-explorer .suggestions [role="option"]')]
+      const isMeant = (row: Element) =>
+        row.querySelector('.row-text')!.textContent!.replace(/^«.*»/, '') === name
+      const [wanted, marked] = [rows.findIndex(isMeant), rows.findIndex(row => row.ariaSelected === 'true')]
+      return wanted < 0 ? null : [wanted - marked]
     }
-    await this.main.until(rowOf, name)
-    for (let row = await this.main.run(rowOf, name); row > 1; row--) await this.main.key('ArrowDown')
+    await this.main.until(stepsTo, name)
+    const [steps] = (await this.main.run(stepsTo, name))!
+    for (let step = 0; step < Math.abs(steps); step++)
+      await this.main.key(steps > 0 ? 'ArrowDown' : 'ArrowUp')
     await this.main.key('Enter')
     await this.main.until(name => {
       const row = document.querySelector('#model-explorer [aria-selected="true"]')

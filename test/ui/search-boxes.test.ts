@@ -53,4 +53,10 @@ test('quick find lists each element with its owner, then its views with their di
   assert.deepEqual(rows('shop'), ['p|Shop||'])
   assert.deepEqual(rows(''), [])
   assert.equal(rows('many').length, 100)
+  assert.equal(rows('many 1')[0], 'm1|Many 1|Shop|')
+  assert.equal(
+    rows('many 2')[0],
+    'm2|Many 2|Shop|',
+    'of more than a hundred, what is called just so comes first',
+  )
 })

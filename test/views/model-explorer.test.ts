@@ -170,6 +170,13 @@ test('many new elements come in sorted, and the last one is selected', async () 
   await page.until(() =>
     [...document.querySelectorAll('.model-explorer .tree-text')].some(each => each.textContent === 'Many 1'),
   )
+
+  await page.run(() => app.engine.setProperty(app.repository.get('b'), 'name', 'Many 140'))
+  await page.click('.model-explorer input')
+  await page.key('Control+a')
+  await page.type('Many 14')
+  await page.key('Enter')
+  assert.equal(await selected(), 'Many 14')
 })
 
 test('what the search finds can be copied and pasted into at once', async () => {

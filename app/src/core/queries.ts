@@ -76,11 +76,19 @@ export class Queries extends EventEmitter {
     })
   }
 
-  /** Elements whose name contains the keyword, in small or capital letters. */
-  search(keyword: string, typeFilter: ElementClass = Element, most?: number): any[] {
+  /**
+   * Elements whose name contains the keyword, in small or capital letters. When these are more than the caller wants,
+   * those that are called just so come first.
+   */
+  search(keyword: string, typeFilter: ElementClass = Element, most = Number.POSITIVE_INFINITY): any[] {
     const wanted = keyword.toLowerCase()
     const matches = ({ name }: any) => (name ? name.toLowerCase().includes(wanted) : !wanted) // most have none
-    return this.findAll(element => matches(element) && element instanceof typeFilter, most)
+    const found = this.findAll(element => matches(element) && element instanceof typeFilter, most + 1)
+    if (found.length <= most) return found
+    const isCalledSo = ({ name }: any) => name?.length === keyword.length && name.toLowerCase() === wanted
+    const named = this.findAll(element => isCalledSo(element) && element instanceof typeFilter)
+    const exactly = named.filter(({ name }) => name === keyword)
+    return [...new Set([...exactly, ...named, ...found])].slice(0, most)
   }
 
   /** Looks in the namespace and its owners first, then everywhere. */

@@ -45,6 +45,11 @@ export class QuickFind extends SearchBox<FoundItem> {
     return item.text
   }
 
+  protected nameOf({ _id }: FoundItem): string {
+    const element = app.repository.get(_id)
+    return element instanceof View ? (element.model as Model).name : element.name
+  }
+
   protected fill(row: HTMLElement, item: FoundItem): void {
     row.replaceChildren(make('i', item.sprite), make('span', 'row-text', item.text))
     if (item._namespace) row.append(make('span', 'row-detail', `— ${item._namespace}`))

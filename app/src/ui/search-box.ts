@@ -2,7 +2,7 @@ import type { CommandManager } from '../engine/command-manager.js'
 import { find } from './dom.js'
 import { buildFragment } from './fragments.js'
 import type { KeymapManager } from './keymap-manager.js'
-import { Suggestions } from './widgets/suggestions.js'
+import { placeOfMeant, Suggestions } from './widgets/suggestions.js'
 
 /** A box that drops down at the top of the window, lists what matches the typed text and closes with the pick. */
 export abstract class SearchBox<Item> {
@@ -21,6 +21,10 @@ export abstract class SearchBox<Item> {
 
   protected abstract list(match: string): Item[]
   protected abstract textOf(item: Item): string
+  /** What the item is called, when its text says more. */
+  protected nameOf(item: Item): string {
+    return this.textOf(item)
+  }
   protected abstract fill(row: HTMLElement, item: Item): void
   protected abstract pick(item: Item): void
 
@@ -45,7 +49,11 @@ export abstract class SearchBox<Item> {
     })
     input.addEventListener('input', () => {
       const items = this.list(input.value)
-      if (items.length > 0 || input.value) suggestions.show(items, 0)
+      if (items.length > 0 || input.value)
+        suggestions.show(
+          items,
+          placeOfMeant(input.value, items, item => this.nameOf(item)),
+        )
       else suggestions.close()
     })
     input.addEventListener('blur', () => this.close())

@@ -12,6 +12,7 @@ export function suggestElements(
   suggestWhileTyping<Element>(field, {
     label: 'Elements found',
     text,
+    name: elem => (elem as Model).name,
     fill(row, elem) {
       const owner = (elem._parent as Model | null)?.name
       showElement(row, elem.getNodeIcon(), text(elem), owner && `— ${owner}`)

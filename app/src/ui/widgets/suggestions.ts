@@ -35,6 +35,7 @@ export class Suggestions<Item> {
     field.addEventListener('blur', () => this.close())
     field.addEventListener('keydown', event => this.#onKey(event, choose))
     this.#popover.addEventListener('mousedown', event => event.preventDefault()) // leaves the focus in the field
+    this.#popover.addEventListener('click', event => event.preventDefault()) // or the field's label takes the focus back
   }
 
   get isOpen(): boolean {
@@ -88,7 +89,24 @@ export class Suggestions<Item> {
   }
 }
 
+/** The place of the item that Enter takes: the first that is called just as typed, or else the first of all. */
+export function placeOfMeant<Item>(
+  typed: string,
+  items: readonly Item[],
+  nameOf: (item: Item) => string,
+): number {
+  const exactly = items.findIndex(item => nameOf(item) === typed)
+  if (exactly >= 0) return exactly
+  const wanted = typed.toLowerCase()
+  return Math.max(
+    0,
+    items.findIndex(item => nameOf(item)?.toLowerCase() === wanted),
+  )
+}
+
 export interface SearchOptions<Item> extends ListOptions<Item> {
+  /** What the item is called, when its text says more. */
+  name?(item: Item): string
   /** The items that match what the user typed; at least one character. */
   find(text: string): readonly Item[]
   chosen(item: Item): void
@@ -106,8 +124,11 @@ export function suggestWhileTyping<Item>(
   })
   field.ariaAutoComplete = 'list'
   field.addEventListener('input', () => {
-    if (field.value) suggestions.show(options.find(field.value), options.keepsText ? -1 : 0)
-    else suggestions.close()
+    const { value } = field
+    if (!value) return suggestions.close()
+    const items = options.find(value)
+    const { keepsText, name = options.text } = options
+    suggestions.show(items, keepsText ? -1 : placeOfMeant(value, items, name))
   })
   return suggestions
 }
