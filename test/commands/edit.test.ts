@@ -39,6 +39,29 @@ test('a model that was cut is pasted into the selected one', () => {
   assert.deepEqual([clipboard.text, window.live(stone)], ['', stone])
 })
 
+test('pasting several times gives all copies to the same owner', () => {
+  const { root, selections, repository } = window
+  const home = window.add('SketchGroup', root, { name: 'Home' })
+  selections.selectModel(home)
+  window.run('edit:copy')
+  repository.on('created', ([created]) => selections.selectModel(created)) // as the explorer does
+  for (let count = 0; count < 3; count++) window.run('edit:paste')
+  assert.deepEqual(names(home.ownedElements), ['Home', 'Home', 'Home'])
+  selections.selectModel(home)
+  selections.selectModel(home.ownedElements[0])
+  window.run('edit:paste')
+  assert.deepEqual(names(home.ownedElements[0].ownedElements), ['Home'], 'chosen by the user')
+})
+
+test('copies lie over each other as on their diagram', () => {
+  open('Group G 0,0 300x200; Box A 20,40 in G; Box B 120,40 in G')
+  for (const command of ['edit:copy', 'edit:cut']) {
+    window.select(view('B'), view('A'), view('G'))
+    window.run(command)
+    assert.deepEqual(names(window.clipboard.getViews()!), ['G', 'A', 'B'])
+  }
+})
+
 test('pasted views come to the middle and are what is selected', () => {
   open('Box A 0,0; Box B 200,60; Line A B')
   window.select(view('A'), view('B'), view('A→B'))

@@ -56,7 +56,7 @@ function cut(): void {
   }
   const diagram = currentDiagram()
   if (views.length > 0 && diagram?.canCopyViews() && diagram.canDeleteViews()) {
-    app.clipboard.setViews(diagram.getIndependentViews())
+    app.clipboard.setViews(inDrawingOrder(diagram, diagram.getIndependentViews()))
     deleteViews()
   }
 }
@@ -73,8 +73,15 @@ function copyViews(diagram: Diagram, views: View[]): void {
   for (const view of views) if (!view.canCopy()) diagram.deselectView(view)
   const copied = views.filter(view => view.selected)
   app.selections.selectViews(copied)
-  if (copied.length > 0 && diagram.canCopyViews()) app.clipboard.setViews(copied)
+  if (copied.length > 0 && diagram.canCopyViews()) app.clipboard.setViews(inDrawingOrder(diagram, copied))
   else app.dialogs.showInfoDialog(isInteraction(diagram) ? NO_PARTS_OF_INTERACTIONS : NO_VIEWS)
+}
+
+/** A container stays behind what lies in it, in whichever order they were selected. */
+function inDrawingOrder({ ownedViews }: Diagram, views: View[]): View[] {
+  const places = new Map(ownedViews.map((view, place) => [view, place]))
+  const placeOf = (view: View) => places.get(outermost(view)) ?? 0
+  return views.toSorted((a, b) => placeOf(a) - placeOf(b))
 }
 
 const NO_VIEWS = 'No views to copy or some fo selected views cannot be copied.'
@@ -104,13 +111,19 @@ function paste(): void {
   else if (app.clipboard.hasViews()) pasteViews()
 }
 
+/** The selection that pasting has led to: a list that the next change of the selection replaces. */
+let selectedByPasting: Element[] | null = null
+
+/** Who pastes several times means the same owner, although the last copy is selected then. */
 function pasteModel(): void {
-  const { clipboard, engine } = app
+  const { clipboard, engine, selections } = app
   const context = clipboard.getCopyContext()
-  const parent = selectedModel()
+  const isJustPasted = selections.getSelectedModels() === selectedByPasting
+  const parent = isJustPasted ? selectedModel()?._parent : selectedModel()
   if (!context?.field || !parent?.canPaste(clipboard.getElementType(), context)) return
   const model = clipboard.getModel()
-  if (model) engine.addModel(parent, context.field, model)
+  const pasted = model && engine.addModel(parent, context.field, model)
+  selectedByPasting = pasted && selectedModel() === pasted ? selections.getSelectedModels() : null
 }
 
 function pasteViews(): void {
