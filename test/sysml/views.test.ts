@@ -72,11 +72,16 @@ test('a long text makes a box narrow only when its line may wrap', () => {
   const diagram = open(view)
   assert.ok(live(view).width > 300)
   const [line] = live(view).propertyValueCompartment.subViews
-  set(line, 'wordWrap', true)
-  set(view, 'width', 120)
-  settle(diagram)
-  assert.equal(live(view).width, 120)
-  assert.ok(live(line).height > 40)
+  for (const wrapping of [line, view]) {
+    set(wrapping, 'wordWrap', true)
+    set(view, 'width', 120)
+    settle(diagram)
+    assert.equal(live(view).width, 120)
+    assert.ok(live(line).height > 40)
+    set(wrapping, 'wordWrap', false)
+    settle(diagram)
+    assert.ok(live(view).width > 300)
+  }
 })
 
 test('what views, viewpoints and value types tell', () => {
@@ -173,6 +178,19 @@ test('a constraint parameter keeps to the inside of the border, and stays in the
     ['187 167', '187 167'],
   ]
   for (const [place, kept] of rows) assert.equal(boxOf(parameterAt(place, 100, 80)), `${kept} 14 14`, place)
+})
+
+test('a constraint parameter keeps its side when its constraint gets another size', () => {
+  for (const [place, resized] of [
+    ['387 140', '587 140'],
+    ['240 100', '240 100'],
+    ['240 167', '240 267'],
+  ]) {
+    const parameter = parameterAt(place, 300, 80)
+    Object.assign(parameter.containerView, { width: 500, height: 180 })
+    settle(parameter._parent)
+    assert.equal(boxOf(parameter), `${resized} 14 14`, place)
+  }
 })
 
 test('the name of a constraint parameter stands within its constraint, on whichever side the parameter is', () => {

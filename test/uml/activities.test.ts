@@ -66,6 +66,23 @@ test('each object flow has pins of its own, and one from an action to itself goe
     return [Math.abs(one.tail.top - two.tail.top) >= one.tail.height, within.length, again.points.count() > 3]
   })
   assert.deepEqual(found, [true, 0, true])
+
+test('pins stay where they were put along a wide action', async () => {
+  const places = await page.run(() => {
+    draw('UMLAction', 'wide', [40, 600, 640, 640])
+    const [before, after] = [80, 560].map((x, i) => {
+      draw('UMLInputPin', `wide ${i}`, [x, 590, x, 590], 'wide')
+      const pin = view(`wide ${i}`)
+      app.engine.moveViews(app.diagrams.getEditor() as any, [pin], x - pin.left, 582 - pin.top)
+      return `wide ${i}`
+    })
+    app.diagrams.repaint()
+    return [before, after].map(name => [view(name).left, view(name).top])
+  })
+  assert.deepEqual(places, [
+    [80, 582],
+    [560, 582],
+  ])
 })
 
 test('texts keep clear of points, signs and borders', async () => {

@@ -22,6 +22,17 @@ test('compartments are as high as their visible lines and the gaps between them'
   assert.equal(live(view).getViewAt(canvas, 12, 21), live(view), 'a click beside the texts')
 })
 
+test('a line that appears in a wrapping box makes it one line higher', () => {
+  const model = make('UMLClass', { name: 'Order of a customer' })
+  const view = node(model, 0, 0, { width: 120, wordWrap: true, showProperty: true })
+  const diagram = open(view)
+  const { height } = live(view)
+  assert.equal(live(view).nameCompartment.nameLabel.height, 26)
+  project.engine.setProperty(live(model), 'isLeaf', true)
+  settle(diagram)
+  assert.equal(live(view).height - height, 15)
+})
+
 test('an attribute that is undone leaves the diagrams that show it, also those out of sight', () => {
   const model = make('UMLClass', { name: 'Order' })
   const view = node(model, 0, 0)

@@ -31,6 +31,12 @@ export function sidePoint(r: Rect, p: Point): Point {
   return borderPoint(r, p)
 }
 
+/** Whether a box lies on the line around another one, and not only within or beside it. */
+export function touchesBorder(outer: Rect, { x1, y1, x2, y2 }: Rect): boolean {
+  const isWithin = x1 > outer.x1 && x2 < outer.x2 && y1 > outer.y1 && y2 < outer.y2
+  return !isWithin && x1 <= outer.x2 && x2 >= outer.x1 && y1 <= outer.y2 && y2 >= outer.y1
+}
+
 /** How an arrow points. */
 export type Way = 'up' | 'down' | 'left' | 'right'
 

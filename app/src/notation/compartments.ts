@@ -44,12 +44,14 @@ export class CompartmentView extends NodeView {
 
   /** Hidden items take no room, and wait until they are shown. */
   size(canvas: Canvas): void {
+    const room = this.width - this._leftPadding - this._rightPadding
     let width = 0
     let height = this._topPadding + this.getHeaderHeight()
     for (let i = 0; i < this.subViews.length; i++) {
       const item = this.subViews[i] as NodeView
       if (!item.visible) continue
       if (item.parentStyle) item.font.size = this.getFontSizeOf(item)
+      if (item.width <= 0 && room > 0) item.width = room // it was hidden: a text that wraps would do so at every word
       item.size(canvas)
       width = Math.max(width, item.minWidth)
       height += item.minHeight + (i > 0 ? this._itemInterval : 0)

@@ -22,11 +22,16 @@ export class LabelView extends NodeView {
     this.wordWrap = false
   }
 
+  /** Whether the text breaks into lines. */
+  wraps(): boolean {
+    return this.wordWrap
+  }
+
   /** The owner gives the width; the height follows from the text. */
   sizeObject(canvas: Canvas): void {
     super.sizeObject(canvas)
     if (this.direction === LabelView.DK_HORZ) {
-      sizeToText(this, canvas)
+      sizeToText(this, canvas, this.wraps())
     } else {
       this.assignStyleToCanvas(canvas)
       const { x: length, y: line } = canvas.textExtent(this.text)
@@ -38,7 +43,7 @@ export class LabelView extends NodeView {
 
   draw(canvas: Canvas): void {
     this.assignStyleToCanvas(canvas)
-    drawText(this, canvas, this.direction !== LabelView.DK_HORZ)
+    drawText(this, canvas, this.direction !== LabelView.DK_HORZ, this.wraps())
     super.draw(canvas)
   }
 
@@ -54,26 +59,29 @@ export class LabelView extends NodeView {
 /** What labels of all kinds have in common. */
 type Label = NodeView & Omit<Fields.LabelView, 'direction'>
 
-/** A wrapping label needs the width of its longest word, and the height of its lines at the width it has. */
-export function sizeToText(label: Label, canvas: Canvas): void {
+/**
+ * A wrapping label needs the width of its longest word, and the height of its lines at the width it has. Before it has
+ * one it doesn't wrap: it would do so at every word, and boxes that have grown stay large.
+ */
+export function sizeToText(label: Label, canvas: Canvas, wordWrap = label.wordWrap): void {
   label.assignStyleToCanvas(canvas)
-  const { text, wordWrap } = label
+  const { text } = label
   const width = wordWrap ? canvas.textExtent(text, 1).x : canvas.widthOf(text)
-  const height = wordWrap ? canvas.textExtent(text, label.width - 1).y : canvas.font.size
+  const height = wordWrap ? canvas.textExtent(text, Math.max(0, label.width - 1)).y : canvas.font.size
   // Every fraction written to a field becomes an object, and there are many labels in every pass.
   if (label.minWidth !== width) label.minWidth = width
   if (label.minHeight !== height) label.minHeight = height
   if (label.height !== height) label.height = height
 }
 
-export function drawText(label: Label, canvas: Canvas, rotate = false): void {
+export function drawText(label: Label, canvas: Canvas, rotate = false, wordWrap = label.wordWrap): void {
   canvas.textOut2(
     label.getBoundingBox(canvas),
     label.text,
     label.horizontalAlignment,
     label.verticalAlignment,
     rotate,
-    label.wordWrap,
+    wordWrap,
     label.underline,
   )
 }

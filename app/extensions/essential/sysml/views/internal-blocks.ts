@@ -100,6 +100,7 @@ export class SysMLConstraintParameterView extends UMLFloatingNodeView {
   declare model: SysMLProperty | null
 
   sizable = NodeView.SZ_NONE
+  #last?: { size: string; side: string }
 
   constructor() {
     super()
@@ -122,25 +123,38 @@ export class SysMLConstraintParameterView extends UMLFloatingNodeView {
     super.arrange(canvas)
   }
 
-  /** Goes to the nearest side; where two are equally near, to the right one, but it stays in the upper left corner. */
-  #snapTo({ x1, y1, x2, y2 }: Rect): void {
-    const { x, y } = this.getBoundingBox().getCenter()
-    const [above, below, before, behind] = [y - y1, y2 - y, x - x1, x2 - x].map(Math.abs)
-    const isNearest = (side: number) =>
-      [above, below, before, behind].filter(each => each <= side).length === 1
+  /** Goes to its side; when the constraint gets another size, that is the one where it was. */
+  #snapTo(outer: Rect): void {
+    const { x1, y1, x2, y2 } = outer
+    const size = `${outer.getWidth()} ${outer.getHeight()}`
+    const last = this.#last
+    const side = last && last.size !== size ? last.side : this.#nearestSide(outer)
+    this.#last = { size, side }
     const [right, bottom] = [x2 - PARAMETER_SIZE + 1, y2 - PARAMETER_SIZE + 1]
-    const isInCorner = Math.max(above, before) <= PARAMETER_SIZE / 2
-    if (isInCorner || isNearest(above)) this.top = y1
-    else if (isNearest(below)) this.top = bottom
-    else if (isNearest(before)) this.left = x1
-    else this.left = right
-    if (isInCorner) this.left = x1
+    if (side === 'top' || side === 'corner') this.top = y1
+    if (side === 'left' || side === 'corner') this.left = x1
+    if (side === 'bottom') this.top = bottom
+    if (side === 'right') this.left = right
     if (this.left < x1) this.left = x1
     if (this.getRight() > x2) this.left = right
     if (this.top < y1) this.top = y1
     if (this.getBottom() > y2) this.top = bottom
     this.width = PARAMETER_SIZE
     this.height = PARAMETER_SIZE
+  }
+
+  /** Where two sides are equally near it is the right one, but in the upper left corner it stays. */
+  #nearestSide({ x1, y1, x2, y2 }: Rect): string {
+    const { x, y } = this.getBoundingBox().getCenter()
+    const distances = { top: y - y1, bottom: y2 - y, left: x - x1, right: x2 - x }
+    if (Math.max(Math.abs(distances.top), Math.abs(distances.left)) <= PARAMETER_SIZE / 2) return 'corner'
+    const sides = Object.entries(distances).map(([side, distance]) => ({
+      side,
+      distance: Math.abs(distance),
+    }))
+    const nearest = Math.min(...sides.map(each => each.distance))
+    const found = sides.filter(each => each.distance === nearest)
+    return found.length === 1 ? found[0].side : 'right'
   }
 
   drawObject(canvas: Canvas): void {

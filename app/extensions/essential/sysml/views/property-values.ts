@@ -22,6 +22,12 @@ export class SysMLPropertyValueCompartmentItemView extends LabelView {
     super.update(canvas)
   }
 
+  /** Its own setting, or that of the whole node. */
+  wraps(): boolean {
+    const node = this._parent?._parent as { wordWrap?: boolean } | null | undefined
+    return this.wordWrap || node?.wordWrap === true
+  }
+
   canHide(): boolean {
     return true
   }

@@ -1,6 +1,13 @@
 import { type Canvas, isA, NodeView, Point, type Rect } from 'tessaly/core/core.js'
 import { box, type Figure, paint, polygon, roundBox, shade } from 'tessaly/core/views/figures.js'
-import { drawArrowIn, oppositeWay, sidePoint, type Way, wayOut } from 'tessaly/notation/border.js'
+import {
+  drawArrowIn,
+  oppositeWay,
+  sidePoint,
+  touchesBorder,
+  type Way,
+  wayOut,
+} from 'tessaly/notation/border.js'
 import { setText, takeLook } from 'tessaly/notation/parts.js'
 import type { UMLAction, UMLObjectNode, UMLParameter } from '../model/index.js'
 import * as sizes from './constants.js'
@@ -52,10 +59,9 @@ export class UMLPinView extends UMLFloatingNodeView {
   arrange(canvas: Canvas): void {
     if (this.containerView) {
       const outer = this.containerView.getBoundingBox(canvas)
-      const { x, y } = this.getCenter()
-      const p = sidePoint(outer, new Point(Math.floor(x), Math.floor(y)))
-      const isThere = p.x >= this.left && p.x <= this.right && p.y >= this.top && p.y <= this.bottom
-      if (!isThere) {
+      if (!touchesBorder(outer, this.getBoundingBox())) {
+        const { x, y } = this.getCenter()
+        const p = sidePoint(outer, new Point(Math.floor(x), Math.floor(y)))
         this.left = p.x > outer.x1 ? p.x : p.x - PIN + 1
         this.top = p.y > outer.y1 ? p.y : p.y - PIN + 1
       }
