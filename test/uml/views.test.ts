@@ -165,6 +165,16 @@ test("a template's parameters stand over the upper right corner", () => {
   assert.equal(live(view).templateParameterCompartment.visible, false)
 })
 
+test('the parameters of every kind of template stand clear of its name', () => {
+  for (const kind of ['UMLUseCase', 'UMLActor', 'UMLCollaboration', 'UMLComponent']) {
+    const templateParameters = ['T', 'Key'].map(name => make('UMLTemplateParameter', { name }))
+    const view = node(make(kind, { name: 'List', templateParameters }), 0, 0)
+    open(view)
+    const { templateParameterCompartment: box, nameCompartment } = live(view)
+    assert.ok(nameCompartment.nameLabel.top >= box.getBottom() - 5, kind)
+  }
+})
+
 test('what is hidden with its compartment takes no room in a picture', () => {
   const model = make('UMLClass', { name: 'Order', attributes: attributes(...'abcdefgh') })
   const view = node(model, 500, 400, { suppressAttributes: true, suppressOperations: true })

@@ -76,25 +76,26 @@ export class UMLUseCaseView extends OwnIconMixin(UMLClassifierView, smallUseCase
 
   arrangeAsCanonicalForm(canvas: Canvas, showLabel: boolean): void {
     super.arrangeAsCanonicalForm(canvas, showLabel)
-    let bottom = this.getBottom()
+    const { nameCompartment, mainRect } = this
+    const width = mainRect.getWidth()
+    let bottom = mainRect.y2
     for (const list of listsBelow(this).reverse()) {
-      list.left = this.left
-      list.width = this.width
+      list.left = mainRect.x1
+      list.width = width
       list.top = bottom - list.height
       list.arrange(canvas)
       bottom = list.top
     }
-    const { nameCompartment } = this
-    nameCompartment.width = Math.floor(this.width / Math.SQRT2)
-    nameCompartment.left = this.left + (this.width - nameCompartment.width) / 2
-    nameCompartment.top = (this.top + bottom - nameCompartment.height) / 2
+    nameCompartment.width = Math.floor(width / Math.SQRT2)
+    nameCompartment.left = mainRect.x1 + (width - nameCompartment.width) / 2
+    nameCompartment.top = (mainRect.y1 + bottom - nameCompartment.height) / 2
     nameCompartment.arrange(canvas)
   }
 
-  /** With lists below the ellipse, lines end at the box around both. */
+  /** With lists below the ellipse or parameters at its corner, lines end at the box around all. */
   getOutline(): Point[] | null {
-    const isEllipse = isCanonical(this) && listsBelow(this).length === 0
-    return isEllipse ? ellipse.corners!(this.getBoundingBox()) : null
+    const isAlone = listsBelow(this).length === 0 && !this.templateParameterCompartment.visible
+    return isCanonical(this) && isAlone ? ellipse.corners!(this.getBoundingBox()) : null
   }
 
   drawShadowAsCanonicalForm(canvas: Canvas, _showLabel: boolean): void {
@@ -120,7 +121,7 @@ const listsBelow = (view: UMLUseCaseView) =>
 
 /** It keeps away from the extension points. */
 function placeOfEllipse(view: UMLUseCaseView): Rect {
-  const place = view.getBoundingBox()
+  const place = view.mainRect.copy()
   for (const list of listsBelow(view)) place.y2 -= list.height
   if (view.extensionPointCompartment.visible) place.y2 -= EXTENSION_POINT_INTERVAL
   return place
