@@ -23,6 +23,18 @@ test('steps are joined by flows, and know them', () => {
   )
 })
 
+test('the field for a name is as high as the text where nothing makes it higher', () => {
+  const studio = new Studio('FCFlowchartDiagram')
+  const heightOf = (tool: string) => {
+    const view = studio.draw(tool, { at: [0, 0, 200, 100] })
+    studio.diagram.arrangeDiagram(studio.editor.canvas)
+    return [view.nameLabel.top, view.nameLabel.height]
+  }
+  for (const tool of ['Process', 'Data', 'Delay', 'Preparation', 'Direct Access Storage'])
+    assert.deepEqual(heightOf(tool), [44, 13], tool)
+  assert.deepEqual(heightOf('Decision'), [25, 50])
+})
+
 test('a flowchart grows from its steps, and circles stay round', async () => {
   const page = await startProgram()
   const places = await page.run(() => {

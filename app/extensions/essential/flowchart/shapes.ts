@@ -48,7 +48,15 @@ const inset =
     return new Rect(rect.x1 + left, rect.y1 + top, rect.x2 - right, rect.y2 - bottom)
   }
 const central = inset(({ W, H }) => [W / 4, H / 4, W / 4, H / 4])
-const between = (indent: (W: number) => number) => inset(({ W }) => [10 + indent(W), 10, 10 + indent(W), 10])
+/** The name stands halfway up, this far from the left and the right side. */
+const level =
+  (find: (W: number) => [left: number, right: number]): Shape['nameIn'] =>
+  (rect, height) => {
+    const [left, right] = find(rect.getWidth())
+    const top = round((rect.y1 + rect.y2 - height) / 2)
+    return new Rect(rect.x1 + left, top, rect.x2 - right, top + height)
+  }
+const between = (indent: (W: number) => number) => level(W => [10 + indent(W), 10 + indent(W)])
 const sixth = (length: number) => floor(length / 6)
 const eighth = (length: number) => floor(length / 8)
 const twice =
@@ -108,14 +116,14 @@ export const shapes: Record<string, Shape> = {
         ['Z'],
       ]
     }),
-    nameIn: inset(({ W }) => [10, 10, W / 4 - 10, 10]),
+    nameIn: level(W => [10, W / 4 - 10]),
   },
   PredefinedProcess: {
     figure: lines(box, ({ L, T, R, B }) => [
       [L + 5, T, L + 5, B],
       [R - 5, T, R - 5, B],
     ]),
-    nameIn: inset(() => [15, 10, 10, 10]),
+    nameIn: level(() => [15, 10]),
   },
   AlternateProcess: { figure: roundBox(() => 10) },
   Data: {
@@ -264,7 +272,7 @@ export const shapes: Record<string, Shape> = {
         ['C', inner, ym + oy, x - g * K, B, x, B],
       ])
     }),
-    nameIn: inset(({ W }) => [10 + eighth(W), 10, 10 + 2 * eighth(W), 10]),
+    nameIn: level(W => [10 + eighth(W), 10 + 2 * eighth(W)]),
   },
   InternalStorage: {
     figure: lines(box, ({ L, T, R, B }) => [
