@@ -66,6 +66,7 @@ test('each object flow has pins of its own, and one from an action to itself goe
     return [Math.abs(one.tail.top - two.tail.top) >= one.tail.height, within.length, again.points.count() > 3]
   })
   assert.deepEqual(found, [true, 0, true])
+})
 
 test('pins stay where they were put along a wide action', async () => {
   const places = await page.run(() => {

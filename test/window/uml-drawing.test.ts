@@ -179,3 +179,25 @@ test('looking at the diagrams of a saved project changes nothing in it', async (
   const [first, second] = copies.map(copy => readFileSync(copy, 'utf8'))
   assert.equal(second, first)
 })
+
+test('a box is as large as it was drawn once it has a name of its own', async () => {
+  await addDiagram('BPMN Diagram')
+  const sizeOf = (name: string) =>
+    main.run(name => {
+      const views: any[] = app.diagrams.getCurrentDiagram()!.ownedViews
+      const { width, height } = views.find(each => each.model.name === name)
+      return [width, height]
+    }, name)
+  await hand.draw('Business Rule Task', [100, 100], [196, 164])
+  const grown = await sizeOf('BPMNBusinessRuleTask1')
+  assert.ok(grown[0] > 96)
+  await hand.type('Pay')
+  assert.deepEqual(await sizeOf('Pay'), [96, 64])
+  await main.key('Control+z')
+  assert.deepEqual(await sizeOf('BPMNBusinessRuleTask1'), grown)
+  await main.key('Control+y')
+  assert.deepEqual(await sizeOf('Pay'), [96, 64])
+  await hand.draw('Business Rule Task', [400, 100])
+  await hand.type('Send')
+  assert.equal((await sizeOf('Send'))[0], grown[0], 'what came by a click keeps its size')
+})

@@ -5,6 +5,7 @@ import type { Repository } from '../core/repository.js'
 import type { EdgeView } from '../core/views/edge-view.js'
 import type { View } from '../core/views/view.js'
 import { affectedBy, outermost, textsBeside, viewsOf, withContents } from './affected-views.js'
+import { takeBackRoom } from './drawn-boxes.js'
 import { type ViewEditor, Watch } from './measurement.js'
 
 /**
@@ -16,6 +17,7 @@ export function recordConsequences(repository: Repository, editor: ViewEditor): 
   repository.on('beforeExecuteOperation', (operation: Operation) => {
     const { diagram } = editor
     if (!diagram || operation.bypass) return
+    takeBackRoom(repository, operation)
     const touched = repository.extractChanged(operation)
     const removed = identifiersIn(operation, Operator.REMOVE)
     const views = [...viewsOf(repository, diagram, touched)]

@@ -1,8 +1,10 @@
 import type { Diagram } from '../core/diagram.js'
 import type { Point } from '../core/graphics/point.js'
 import type { Repository } from '../core/repository.js'
+import { NodeView } from '../core/views/node-view.js'
 import { View } from '../core/views/view.js'
 import type { CommandManager } from '../engine/command-manager.js'
+import { rememberDrawn } from '../engine/drawn-boxes.js'
 import type { CreationOptions } from '../notation/creation-options.js'
 import type { DiagramEditor } from '../ui/diagram-editor.js'
 import type { DiagramManager } from '../ui/diagram-manager.js'
@@ -250,6 +252,9 @@ export class ToolboxView extends HideableView {
     }
     try {
       const created = this.commandManager.execute(item.command ?? 'factory:create-model-and-view', options)
+      const [width, height] = [Math.abs(options.x2! - options.x1!), Math.abs(options.y2! - options.y1!)]
+      const isDrawn = item.rubberband === 'rect' && width > 0 && height > 0
+      if (isDrawn && created instanceof NodeView) rememberDrawn(created, { width, height })
       if (created instanceof View) this.#openQuickedit(created)
     } catch (error) {
       reportFailure(error)
