@@ -1,5 +1,5 @@
 // A diagram grows from its quick edits: a new node comes beside the edited view, and an edge joins the two.
-import { rectInRect } from '../core/graphics/coord.js'
+import { isInside, rectInRect } from '../core/graphics/coord.js'
 import { Rect } from '../core/graphics/rect.js'
 import type { EdgeView } from '../core/views/edge-view.js'
 import { NodeView } from '../core/views/node-view.js'
@@ -11,12 +11,13 @@ import { currentDiagram } from './picks.js'
 /** What nodes below each other keep free. */
 export const NODE_GAP = 10
 
-const NAME_GAP = 4
-
 type Size = Pick<NodeView, 'width' | 'height'>
 
 /** Few new nodes are larger. */
 export const NEW_SIZE: Size = { width: 60, height: 40 }
+
+/** Hardly any is larger than this. */
+const ROOM: Size = { width: 100, height: 60 }
 
 const placements = {
   above: 'getTopPosition',
@@ -39,8 +40,6 @@ export interface Neighbour {
   incoming?: boolean
   /** The new element belongs to that of the view, not to the diagram's owner. */
   inside?: boolean
-  /** The new node hides no other one. */
-  apart?: boolean
   /** Which of the view's edges of that kind lead to neighbours that the new node lines up with; else those of its way. */
   alike?: (edge: any, view: View) => boolean
   nodeOptions?: CreationOptions
@@ -55,11 +54,10 @@ export function neighbourCommands(rows: Record<string, Neighbour>): CommandTable
 
 /** Answers the view of the edge. */
 export function addNeighbour(view: any, row: Neighbour): any {
-  const { node, side, edge, incoming, inside, apart, nodeOptions, edgeOptions } = row
+  const { node, side, edge, incoming, inside, nodeOptions, edgeOptions } = row
   const alike = row.alike ?? (incoming ? isIncoming : isOutgoing)
   const neighbours = neighboursOf(view, edge, alike)
-  const wanted = besideNames(placeBeside(view, side, neighbours), neighbours)
-  const place = apart ? past(othersThan(view), wanted, view, false) : wanted
+  const place = placeBeside(view, side, neighbours)
   const parent = inside ? view.model : currentDiagram()!._parent
   const added = addNode(node, { parent, ...place, ...nodeOptions })
   return incoming ? addLink(edge, added, view, edgeOptions) : addLink(edge, view, added, edgeOptions)
@@ -74,33 +72,50 @@ export function neighboursOf(view: View, edge: string, test?: (edge: any, view: 
   return ends.filter(each => each !== view && each instanceof NodeView)
 }
 
-/** Where a new node goes: in line with the neighbours, if they are in sight, and past those that other edges lead to. */
+/**
+ * Where a new node goes: in line with the neighbours, if they are in sight. What lies there already keeps its place: the
+ * new node goes to the nearest free one in the same row or column.
+ */
 export function placeBeside(view: any, side: Side, neighbours: any[], margin?: number): Place {
   const place = app.quickedits[placements[side]](view.getBoundingBox(), neighbours, margin)
-  return past(neighboursOf(view, 'Edge'), place, NEW_SIZE, side === 'above' || side === 'below')
+  return nearestFree(boxesBeside(view), place, side === 'above' || side === 'below')
 }
 
-const othersThan = (view: View) =>
-  currentDiagram()!.ownedViews.filter((each): each is NodeView => each instanceof NodeView && each !== view)
+/** The other nodes with the names below them, but for what lies around the view. The new one's name may be as wide. */
+function boxesBeside(view: View): Rect[] {
+  const own = view.getBoundingBox()
+  return currentDiagram()!.ownedViews.flatMap(each => {
+    if (!(each instanceof NodeView) || each === view) return []
+    const box = each.getBoundingBox()
+    const caption = each.getCaption()
+    if (isInside(own, box)) return []
+    const overhang = caption ? Math.max(0, box.x1 - caption.x1) : 0
+    if (caption) box.union(caption)
+    return [new Rect(box.x1 - overhang, box.y1, box.x2 + overhang, box.y2)]
+  })
+}
 
-/** Moves a place on in its row or column, until a node of that size hides none of the others there. */
-function past(others: NodeView[], { x1, y1, x2, y2 }: Place, size: Size, isRow: boolean): Place {
-  const boxes = others.map(each => each.getBoundingBox())
-  let [x, y] = [x1, y1]
-  const isMet = (each: Rect) => rectInRect(each, new Rect(x, y, x + size.width, y + size.height))
-  for (let met: Rect | undefined; (met = boxes.find(isMet)); ) {
-    if (isRow) x = met.x2 + NODE_GAP
-    else y = met.y2 + NODE_GAP
+/** Rows grow on: going back counts double. */
+function nearestFree(boxes: Rect[], { x1, y1, x2, y2 }: Place, isRow: boolean): Place {
+  const { width, height } = ROOM
+  const at = (shift: number) => {
+    const [x, y] = isRow ? [x1 + shift, y1] : [x1, y1 + shift]
+    return new Rect(x, y, x + width, y + height)
   }
-  return { x1: x, y1: y, x2: x2 + x - x1, y2: y2 + y - y1 }
-}
-
-/** Moves a place to the right, until names have room below the nodes of a row, the new one's as much as the others'. */
-function besideNames(place: Place, neighbours: any[]): Place {
-  const row = neighbours.filter(({ top }) => top === place.y1)
-  const ends = row.map(each => each.left + (each.getCaption()?.getWidth() ?? 0) + NAME_GAP)
-  const step = Math.max(0, ...ends.map(end => end - place.x1))
-  return { x1: place.x1 + step, y1: place.y1, x2: place.x2 + step, y2: place.y2 }
+  const isFree = (shift: number) => {
+    const place = at(shift)
+    return place.x1 >= 0 && place.y1 >= 0 && !boxes.some(each => rectInRect(each, place))
+  }
+  const shifts = boxes.flatMap(box =>
+    isRow
+      ? [box.x2 + NODE_GAP - x1, box.x1 - NODE_GAP - width - x1]
+      : [box.y2 + NODE_GAP - y1, box.y1 - NODE_GAP - height - y1],
+  )
+  const nearest = [0, ...shifts]
+    .filter(isFree)
+    .reduce((a, b) => (Math.abs(b) < Math.abs(a) ? b : a), Infinity)
+  const [dx, dy] = isRow ? [nearest, 0] : [0, nearest]
+  return { x1: x1 + dx, y1: y1 + dy, x2: x2 + dx, y2: y2 + dy }
 }
 
 /** Adds a node to the current diagram. Answers its view, which has its place and size already. */

@@ -45,7 +45,6 @@ const branch = (side: 'left' | 'right'): Neighbour => ({
   side,
   edge: 'MMEdge',
   incoming: true,
-  apart: true,
   alike: ({ tail, head }, view) => head === view && tail.left < (view as NodeView).left === (side === 'left'),
   edgeOptions: { viewInitializer: edge => (edge.lineStyle = EdgeView.LS_OBLIQUE) },
 })
