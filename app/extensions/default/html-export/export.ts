@@ -1,7 +1,9 @@
+import { NodeView } from 'tessaly/core/core.js'
 import type { Diagram } from 'tessaly/core/diagram.js'
 import type { Element } from 'tessaly/core/element.js'
 import { textOf } from 'tessaly/core/error-text.js'
 import { isA } from 'tessaly/core/globals.js'
+import { isInside } from 'tessaly/core/graphics/coord.js'
 import { getSVGImageData, readyToExport } from 'tessaly/engine/export/diagram-image.js'
 import { files, join, type NewFile } from 'tessaly/platform/files.js'
 import { escapeHtml, filters, icon, link, toUrl } from './filters.js'
@@ -62,15 +64,28 @@ function draw(diagram: Diagram): Picture {
   const picture: Picture = { svg: '', width: 0, height: 0, areas: [] }
   picture.svg = getSVGImageData(diagram, ({ x1, y1, x2, y2 }) => {
     Object.assign(picture, { width: x2 - x1, height: y2 - y1 })
-    picture.areas = diagram.ownedViews
-      .filter((view: any) => isA(view, 'NodeView') && isA(view.model, 'Model') && view.visible)
-      .map(({ model, left, top, width, height }: any) => ({
-        model,
-        corners: [left - x1, top - y1, left + width - x1, top + height - y1].map(Math.round),
-      }))
-      .reverse()
+    picture.areas = fromTheTop(diagram).map(({ model, left, top, width, height }) => ({
+      model: model!,
+      corners: [left - x1, top - y1, left + width - x1, top + height - y1].map(Math.round),
+    }))
   })
   return picture
+}
+
+/** What a click may lead to, in the order in which it is asked: what lies in a frame, group or boundary comes before that. */
+function fromTheTop({ ownedViews }: Diagram): NodeView[] {
+  const views = ownedViews.filter(
+    (view): view is NodeView => view instanceof NodeView && view.visible && isA(view.model, 'Model'),
+  )
+  const boxes = views.map(view => view.getBoundingBox())
+  const layers = views.map((view, place) => ({
+    view,
+    place,
+    depth: boxes.filter(box => isInside(boxes[place], box)).length,
+  }))
+  const isAbove = (a: (typeof layers)[0], b: (typeof layers)[0]) =>
+    b.depth - a.depth || b.view.zIndex - a.view.zIndex || b.place - a.place
+  return layers.sort(isAbove).map(({ view }) => view)
 }
 
 /** Every element by class, as the index lists them. */
