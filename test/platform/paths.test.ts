@@ -37,7 +37,15 @@ test('file addresses carry every name there and back', () => {
 })
 
 test('a sanitized name can be a file everywhere', () => {
-  const cases = { 'Model::A/B': 'ModelAB', CON: '', 'nul.png': '', '..': '', 'a. ': 'a', Zoë: 'Zoë' }
+  const cases = {
+    'Model::A/B': 'Model-A-B',
+    'Why?': 'Why',
+    CON: '',
+    'nul.png': '',
+    '..': '',
+    'a. ': 'a',
+    Zoë: 'Zoë',
+  }
   for (const [name, safe] of Object.entries(cases)) assert.equal(sanitizeFileName(name), safe)
   assert.equal(
     fittingName('한𝄞'.repeat(100), '-2.svg'),

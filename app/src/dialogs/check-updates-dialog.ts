@@ -71,14 +71,8 @@ const ICON_ID = 'toolbar-updates-available'
 export function setUpdateAvailableIcon(show: boolean): void {
   document.getElementById(ICON_ID)?.remove()
   if (!show) return
-  const button = make('a', 'icon-button', make('i', 'tessaly-icon icon-tool-updates'))
-  button.id = ICON_ID
-  button.title = 'Updates Available'
-  button.href = '#'
-  button.role = 'button'
-  button.addEventListener('click', event => {
-    event.preventDefault()
-    showDialog()
-  })
+  const button = make('button', 'icon-button', make('i', 'tessaly-icon icon-tool-updates'))
+  Object.assign(button, { id: ICON_ID, title: 'Updates Available' })
+  button.addEventListener('click', () => showDialog())
   find(document, '#toolbar .buttons').append(button)
 }

@@ -61,11 +61,13 @@ export function routeOf(
   return fitting.sort(([a], [b]) => b.length - a.length)[0]
 }
 
-/** A text that can be a file name on every system. */
+// biome-ignore lint/suspicious/noControlCharactersInRegex: those are what must go
+const unfit = /[\\/:*?"<>|\u0000-\u001f\u0080-\u009f]+/g
+
+/** A text that can be a file name on every system: "Orders::Main" becomes "Orders-Main". */
 export function sanitizeFileName(name: string): string {
   const safe = name
-    // biome-ignore lint/suspicious/noControlCharactersInRegex: those are what must go
-    .replace(/[\\/:*?"<>|\u0000-\u001f\u0080-\u009f]/g, '')
+    .replace(unfit, (part, start) => (start > 0 && start + part.length < name.length ? '-' : ''))
     .replace(/^\.+$|[. ]+$/, '')
   return /^(con|prn|aux|nul|com\d|lpt\d)(\..*)?$/i.test(safe) ? '' : fittingName(safe)
 }

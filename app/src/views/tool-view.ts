@@ -71,11 +71,8 @@ export abstract class ToolView extends HideableView {
 }
 
 function makeToolButton({ button: id, title, icon }: Tool, toggle: () => void): HTMLElement {
-  const button = make('a', 'icon-button', make('i', `tessaly-icon icon-tool-${icon}`))
-  Object.assign(button, { id, title, href: '#', role: 'button' })
-  button.addEventListener('click', event => {
-    event.preventDefault()
-    toggle()
-  })
+  const button = make('button', 'icon-button', make('i', `tessaly-icon icon-tool-${icon}`))
+  Object.assign(button, { id, title })
+  button.addEventListener('click', toggle)
   return button
 }
