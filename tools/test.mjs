@@ -8,6 +8,9 @@ import { build } from './build.mjs'
 import { globSync } from './files.mjs'
 import { ensureBrowser, ensurePackages } from './setup.mjs'
 
+// Programs that are tested beside each other would share that folder, and wait for each other.
+delete process.env.TESSALY_DATA
+
 const root = path.join(import.meta.dirname, '..')
 const wanted = process.argv.slice(2)
 
