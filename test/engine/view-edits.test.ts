@@ -61,7 +61,7 @@ test('a moved node takes its lines and their labels along, and leaves the others
   assert.equal(project.text(), settled, 'the edit holds all that follows from it')
 })
 
-test('a line between moved nodes keeps its shape; when they change their container it keeps its place', () => {
+test('a line between moved nodes keeps its shape; when they change their container its bends stay behind', () => {
   open('Box A 0,0; Box B 200,0; Group G 0,400 600x400; Line A B')
   bend('A→B', '40:20;140:100;240:20')
   const [from, bendThere, to] = bends('A→B').split(';')
@@ -80,7 +80,7 @@ test('a line between moved nodes keeps its shape; when they change their contain
       view('G').model,
     ),
   )
-  assert.equal(bends('A→B').split(';')[1], '140:140')
+  assert.equal(bends('A→B'), '81:460;199:460', 'and one to which the line would run back goes')
 })
 
 test('all containers that grow with a move or a new size are part of the edit', () => {

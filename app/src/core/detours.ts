@@ -21,36 +21,50 @@ const lanes = [0, 1, 2].map(i => 1 + i * LANE)
 /** How far before and behind a bend a curve leaves the straight line. */
 const BEND_RADIUS = 16
 
-/**
- * Lets an edge run around the obstacles, with as few bends as its style allows, and outside of the areas. Answers whether
- * there is a way that passes no more of them than `most`. Where there are bends already, it turns a little farther out.
- */
+export interface Circumstances {
+  /** Where the edge can't run either, without room around it. */
+  areas?: Rect[]
+  /** With more than this in its way, the edge goes straight. */
+  most?: number
+  /** Those of other edges: the edge turns a little farther out. */
+  bends?: Point[]
+  /** Places that it passes on its way. */
+  stops?: Point[]
+}
+
+/** Lets an edge run around the obstacles, with as few bends as its style allows. Answers whether there is a way. */
 export function leadAround(
   edge: EdgeView,
   obstacles: Rect[],
-  areas: Rect[] = [],
-  most = Infinity,
-  bends: Point[] = [],
+  { areas = [], most = Infinity, bends = [], stops = [] }: Circumstances = {},
 ): boolean {
   const ends = [edge.tail!, edge.head!]
   const exits = ends.map(end => exitOf(end, obstacles))
-  const boxes = ends.map((end, i) => exits[i] ?? boxOf(end))
-  const [from, to] = boxes.map(box => box.getCenter())
-  const isFree = (area: Rect) => !ptInRect2(from, area) && !ptInRect2(to, area)
   const isLoop = exits.every(Boolean) && ends[0].containerView === ends[1].containerView
   const isSquare = edge.isRectilinear() || isLoop
-  const find = (margin: number) => {
+
+  function find(start: Rect, goal: Rect, margin: number): Point[] | null {
+    const [from, to] = [start.getCenter(), goal.getCenter()]
+    const isFree = (area: Rect) => !ptInRect2(from, area) && !ptInRect2(to, area)
     const inTheWay = obstacles.flatMap(each => [grown(each, margin - 1), each].find(isFree) ?? [])
     return aroundSome([...inTheWay, ...areas.filter(isFree)], most, some =>
-      isSquare ? squareWay(boxes[0], boxes[1], some) : shortest(from, to, some, bends),
+      isSquare ? squareWay(start, goal, some) : shortest(from, to, some, bends),
     )
   }
-  const found = (isSquare && find(SQUARE_MARGIN)) || find(MARGIN)
-  const way = found ?? [from, to]
+
+  const places = [exits[0] ?? boxOf(ends[0]), ...stops.map(around), exits[1] ?? boxOf(ends[1])]
+  const parts = places
+    .slice(1)
+    .map((goal, i) => (isSquare && find(places[i], goal, SQUARE_MARGIN)) || find(places[i], goal, MARGIN))
+  const way = parts.flatMap((part, i) => {
+    const [from, ...rest] = part ?? [places[i].getCenter(), places[i + 1].getCenter()]
+    const to = rest.pop()!
+    return [...(i === 0 ? [from] : []), ...tight(edge, rest, from, to), to]
+  })
   if (exits[0]) way.unshift(middleOf(ends[0]))
   if (exits[1]) way.push(middleOf(ends[1]))
-  edge.points.points = [way[0], ...tight(edge, way.slice(1, -1)), way.at(-1)!]
-  return !!found
+  edge.points.points = way
+  return parts.every(Boolean)
 }
 
 /** What sits on the border of an obstacle lets its lines leave straight away from there, as far as to this place. */
@@ -78,9 +92,14 @@ export const middleOf = (end: View): Point => boxOf(end).getCenter()
 const around = ({ x, y }: Point): Rect => new Rect(x, y, x, y)
 
 /** Lets an edge keep near its bends: a curve does so when each has a point close before it and one behind it. */
-export function tight(edge: EdgeView, bends: Point[]): Point[] {
+export function tight(
+  edge: EdgeView,
+  bends: Point[],
+  from = middleOf(edge.tail!),
+  to = middleOf(edge.head!),
+): Point[] {
   if (edge.lineStyle !== EdgeView.LS_CURVE) return bends
-  const way = [middleOf(edge.tail!), ...bends, middleOf(edge.head!)]
+  const way = [from, ...bends, to]
   return bends.flatMap((bend, i) => [towards(bend, way[i]), bend, towards(bend, way[i + 2])])
 }
 

@@ -85,7 +85,7 @@ function lead(edge: EdgeView, ways: Point[][], haveRoom: boolean, obstacles: Rec
   let first = clear.length > 0 ? [from, ...clear[0], to] : null
   const boxes = [...obstacles]
   for (let turn = 0; turn < MOST_TURNS; turn++) {
-    if (!leadAround(edge, boxes, [], Infinity, others.bends)) break
+    if (!leadAround(edge, boxes, { bends: others.bends })) break
     const { points } = edge.points
     const shared = new Track(edge.getCourse()).findShared(others.tracks)
     if (!shared) {

@@ -1,9 +1,9 @@
 import type { Diagram } from '../core/diagram.js'
-import { findFirstWay } from '../core/first-ways.js'
 import { type Operation, Operator, type Step } from '../core/operation-builder.js'
 import type { Repository } from '../core/repository.js'
 import type { EdgeView } from '../core/views/edge-view.js'
 import type { View } from '../core/views/view.js'
+import { WayFinder } from '../core/way-finder.js'
 import { affectedBy, outermost, textsBeside, viewsOf, withContents } from './affected-views.js'
 import { takeBackRoom } from './drawn-boxes.js'
 import { type ViewEditor, Watch } from './measurement.js'
@@ -37,7 +37,8 @@ export function recordConsequences(repository: Repository, editor: ViewEditor): 
     const lines = drawnLines(created)
     if (lines.length > 0) {
       watch.settle(editor)
-      for (const line of lines) findFirstWay(line, editor.diagram!)
+      const finder = new WayFinder(editor.diagram!)
+      for (const line of lines) finder.leadFreely(line)
     }
     const differences = watch.settle(editor)
     const recorded = new Set(operation.ops.map(({ arg }) => `${arg._id} ${arg.f}`))

@@ -28,50 +28,71 @@ const NEAR = 4
 /** How much farther out a loop runs than the last one around the same corner. */
 const LOOP_STEP = 14
 
-/**
- * Leads a line that has no bends of its own yet: apart from others between the same two views, and around what it doesn't
- * join. Where nothing is in the way it stays as it is.
- */
-export function findFirstWay(edge: EdgeView, diagram: Diagram): void {
-  const { tail, head } = edge
-  if (!tail || !head || edge.lineStyle === EdgeView.LS_DIRECT || !edge.givesWay) return
-  const beside = diagram.edgesAt(tail).filter(other => other !== edge)
-  const others = beside.filter(other => [other.tail, other.head].every(end => end === tail || end === head))
-  if (tail === head) {
-    chooseLoop(edge, others, beside)
-    return
+/** Knows what lies about on a diagram, where everything stays as long as lines are looked after. */
+export class WayFinder {
+  #obstacles: Obstacles | null = null
+
+  constructor(readonly diagram: Diagram) {}
+
+  /**
+   * Leads a line apart from others between the same two views, and around what it doesn't join. Its bends stay; where
+   * nothing is in the way, so does all of it.
+   */
+  leadFreely(edge: EdgeView): void {
+    const { tail, head } = edge
+    if (!tail || !head || edge.lineStyle === EdgeView.LS_DIRECT || !edge.givesWay) return
+    const others = this.#othersBetween(edge)
+    if (tail === head) {
+      chooseLoop(edge, others, this.diagram.edgesAt(tail))
+      return
+    }
+    if (this.isFree(edge)) return
+    const boxes = this.#obstaclesFor(edge)
+    const texts = others.flatMap(({ subViews }) =>
+      subViews.filter(view => view.visible && view instanceof NodeView).map(view => view.getBoundingBox()),
+    )
+    const stops = edge.points.points.slice(1, edge.isRectilinear() ? 1 : -1)
+    if (!edge.isRectilinear() && stops.length === 0 && !meets(edge, boxes)) {
+      if (bow(edge, others, [...boxes, ...texts]) || bow(edge, others, boxes)) return
+    }
+    const areas = others.flatMap(other => areasBeside(other, edge))
+    const lead = (areas: Rect[]) => leadAround(edge, boxes, { areas, most: MOST, stops })
+    if (!lead([...areas, ...texts])) lead(areas)
+    edge.recalcPoints(null)
   }
-  const isAlone = !others.some(other => liesOn(edge, other))
-  if (isAlone && !meetsAny(edge, diagram)) return
-  const boxes = obstaclesFor(edge, diagram)
-  const isBlocked = boxes.some(each => crosses(edge.getCourse(), each))
-  if (isAlone && !isBlocked) return
-  const texts = others.flatMap(({ subViews }) =>
-    subViews.filter(view => view.visible && view instanceof NodeView).map(view => view.getBoundingBox()),
-  )
-  if (!isBlocked && !edge.isRectilinear()) {
-    if (bow(edge, others, [...boxes, ...texts]) || bow(edge, others, boxes)) return
+
+  /** Whether a line can be told apart from others between the same views, and runs through nothing else. */
+  isFree(edge: EdgeView): boolean {
+    if (this.#othersBetween(edge).some(other => liesOn(edge, other))) return false
+    const { tail, head } = edge
+    const nodes = this.diagram.ownedViews.filter(view => view instanceof NodeView)
+    const isNear = nodes.some(
+      view => view !== tail && view !== head && crosses(edge.getCourse(), view.getReach()),
+    )
+    return !isNear || !meets(edge, this.#obstaclesFor(edge))
   }
-  const areas = others.flatMap(other => areasBeside(other, edge))
-  if (!leadAround(edge, boxes, [...areas, ...texts], MOST)) leadAround(edge, boxes, areas, MOST)
-  edge.recalcPoints(null)
+
+  #othersBetween(edge: EdgeView): EdgeView[] {
+    const ends = [edge.tail!, edge.head!]
+    const isBetween = ({ tail, head }: EdgeView) => ends.includes(tail!) && ends.includes(head!)
+    return this.diagram
+      .edgesAt(ends[0])
+      .filter(
+        other => other !== edge && isBetween(other) && (other.tail === other.head) === (ends[0] === ends[1]),
+      )
+  }
+
+  /** What the line may run through is left out: the views at its ends, with all that lies in them or belongs to them. */
+  #obstaclesFor(edge: EdgeView): Rect[] {
+    const ends = [edge.tail, edge.head].filter(end => end instanceof NodeView).map(end => end.getReach())
+    this.#obstacles ??= new Obstacles(new Nesting(this.diagram.ownedViews, this.diagram.getBands()))
+    return this.#obstacles.inTheWayOf(edge).filter(each => !ends.some(end => isInside(each, end)))
+  }
 }
 
-/** Whether a line meets anything but the views that it joins. */
-function meetsAny(edge: EdgeView, { ownedViews }: Diagram): boolean {
-  const { tail, head } = edge
+function meets(edge: EdgeView, boxes: Rect[]): boolean {
   const course = edge.getCourse()
-  return ownedViews.some(
-    view => view instanceof NodeView && view !== tail && view !== head && crosses(course, view.getReach()),
-  )
-}
-
-/** What the line may run through is left out: the views at its ends, with all that lies in them or belongs to them. */
-function obstaclesFor(edge: EdgeView, diagram: Diagram): Rect[] {
-  const ends = [edge.tail, edge.head].filter(end => end instanceof NodeView).map(end => end.getReach())
-  return new Obstacles(new Nesting(diagram.ownedViews, diagram.getBands()))
-    .inTheWayOf(edge)
-    .filter(each => !ends.some(end => isInside(each, end)))
+  return boxes.some(each => crosses(course, each))
 }
 
 /** Whether two lines between the same views can't be told apart. */
@@ -94,8 +115,7 @@ function bow(edge: EdgeView, others: EdgeView[], obstacles: Rect[]): boolean {
   return ways.some(away => {
     edge.points.points = [from, at(length / 4, away), at((3 * length) / 4, away), to]
     edge.recalcPoints(null)
-    const course = edge.getCourse()
-    return !others.some(other => liesOn(edge, other)) && !obstacles.some(each => crosses(course, each))
+    return !others.some(other => liesOn(edge, other)) && !meets(edge, obstacles)
   })
 }
 
@@ -115,7 +135,7 @@ function areasBeside(other: EdgeView, edge: EdgeView): Rect[] {
 
 /** The first loop that lies on no other one: over the corners in turn, then farther out. It rather meets no line at all. */
 function chooseLoop(edge: EdgeView, loops: EdgeView[], beside: EdgeView[]): void {
-  const liesOnAny = (others: EdgeView[]) => others.some(other => liesOn(edge, other))
+  const liesOnAny = (others: EdgeView[]) => others.some(other => other !== edge && liesOn(edge, other))
   if (!liesOnAny(loops)) return
   for (const others of [beside, loops]) {
     for (let round = 0; round <= loops.length; round++) {

@@ -1,0 +1,52 @@
+import '../support/fake-host.js'
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { Canvas, EdgeView, Points } from 'tessaly/core/core.js'
+import { recordConsequences } from 'tessaly/engine/consequences.js'
+import { draw } from '../support/draw.js'
+import { loadNotation, sketch } from '../support/model.js'
+import { TestProject } from '../support/project.js'
+import { RecordingContext } from '../support/recording-context.js'
+
+await loadNotation(sketch)
+
+const { LS_OBLIQUE, LS_RECTILINEAR } = EdgeView
+
+/** Draws a line from A to B with bends, moves A, and answers the bends then. The way back is checked. */
+function bendsAfter(
+  lineStyle: number,
+  bends: string,
+  [dx, dy]: [number, number],
+  others = '',
+  isAligned = false,
+): string {
+  const project = new TestProject()
+  app.engine = project.engine
+  const view = draw(project.root, `Box A 0,0; Box B 400,0${others}; Line A B`)
+  const editor = { diagram: view(), canvas: new Canvas(new RecordingContext()) }
+  recordConsequences(project.repository, editor)
+  project.engine.setLineStyle(editor, [view('A→B')], lineStyle)
+  const points = new Points()
+  points.__read(`40:20;${bends};440:20`)
+  project.engine.modifyEdge(editor, view('A→B'), points)
+  project.edit(() =>
+    isAligned
+      ? project.engine.setProperty(view('A'), 'left', dx)
+      : project.engine.moveViews(editor, [view('A')], dx, dy),
+  )
+  return view('A→B').points.__write().split(';').slice(1, -1).join(';')
+}
+
+test('bends at which a line turns back since a box has moved go, and all others stay', () => {
+  const cases: [Parameters<typeof bendsAfter>, string][] = [
+    [[LS_OBLIQUE, '200:120', [100, 200]], '200:120'],
+    [[LS_OBLIQUE, '200:120', [300, 0]], ''],
+    [[LS_OBLIQUE, '200:120', [300, 0], '', true], ''],
+    [[LS_OBLIQUE, '150:100;300:100', [200, 0]], '300:100'],
+    [[LS_OBLIQUE, '200:120;600:120', [20, 0]], '200:120;600:120'],
+    [[LS_OBLIQUE, '440:200', [30, 200]], '440:200'],
+    [[LS_RECTILINEAR, '200:20;200:120;440:120', [100, 0]], '200:20;200:120;440:120'],
+    [[LS_RECTILINEAR, '200:20;200:120;440:120', [300, 0]], '311:120;440:120'],
+  ]
+  for (const [given, expected] of cases) assert.equal(bendsAfter(...given), expected, JSON.stringify(given))
+})
