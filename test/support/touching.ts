@@ -1,4 +1,5 @@
 import { Coord, type Diagram, EdgeLabelView, EdgeView, NodeLabelView, NodeView } from 'tessaly/core/core.js'
+import { distanceTo } from 'tessaly/core/views/surroundings.js'
 
 /** Which texts beside lines and nodes touch a line, a box that they don't lie in, or each other. */
 export function touching({ ownedViews }: Diagram): string[] {
@@ -29,4 +30,17 @@ export function touching({ ownedViews }: Diagram): string[] {
     }
   }
   return faults
+}
+
+/** Which texts of lines lie nearer to another line than to their own, and are read as that one's. */
+export function misread({ ownedViews }: Diagram): string[] {
+  const edges = ownedViews.filter(view => view instanceof EdgeView) as EdgeView[]
+  return edges.flatMap(edge => {
+    const texts = edge.subViews.filter(view => view.visible && view instanceof EdgeLabelView) as any[]
+    const isNearer = (text: any) => {
+      const awayFrom = (line: EdgeView) => distanceTo([line.getCourse()], text.getBoundingBox())
+      return edges.some(other => other !== edge && awayFrom(other) <= awayFrom(edge))
+    }
+    return texts.filter(isNearer).map(({ text }) => text)
+  })
 }

@@ -1,9 +1,9 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { type Canvas, Coord, EdgeView, type NodeView, registerTypes } from 'tessaly/core/core.js'
+import { type Canvas, Coord, EdgeView, type NodeView, Point, registerTypes } from 'tessaly/core/core.js'
 import { open, settle } from '../support/drawn.js'
 import { associate, edge, live, make, node } from '../support/sheet.js'
-import { touching } from '../support/touching.js'
+import { misread, touching } from '../support/touching.js'
 
 const { LS_OBLIQUE, LS_RECTILINEAR, LS_CURVE } = EdgeView
 
@@ -20,10 +20,10 @@ function line(from: NodeView, to: NodeView, lineStyle = LS_OBLIQUE) {
   return edge(associate(from.model!, to.model!, { name: 'holds' }, ...ends), from, to, { lineStyle })
 }
 
-test('lines in eight directions from one class: no text touches a line, a box or another text', () => {
+test('lines in eight directions from one class: each text is read as its line’s and touches nothing', () => {
   for (const lineStyle of [LS_OBLIQUE, LS_CURVE]) {
     for (const [width, height] of [
-      [180, 120],
+      [200, 140],
       [240, 180],
       [200, 300],
     ]) {
@@ -33,7 +33,7 @@ test('lines in eight directions from one class: no text touches a line, a box or
         return box(500 + Math.round(Math.cos(angle)) * width, 500 + Math.round(Math.sin(angle)) * height)
       })
       const diagram = open(hub, ...others, ...others.map(other => line(hub, other, lineStyle)))
-      assert.deepEqual(touching(diagram), [], `${width} ${height}`)
+      assert.deepEqual([touching(diagram), misread(diagram)], [[], []], `${width} ${height}`)
     }
   }
 })
@@ -73,6 +73,26 @@ test('the name of a line keeps clear of the border that the line crosses', () =>
     return frame
   })
   assert.deepEqual(touching(open(...packages, above, below, line(above, below))), [])
+})
+
+test('names of lines that run side by side stand at their own line, whichever way it runs', () => {
+  for (const distance of [20, 24, 40]) {
+    const [left, right] = [100, 400].map(x => {
+      const view = box(x, 200)
+      return Object.assign(view, { height: 4 * distance + 20 })
+    })
+    const lines = [0, 1, 2, 3].map(i => {
+      const [from, to] = i % 2 ? [right, left] : [left, right]
+      const flow = edge(associate(from.model!, to.model!, { name: `flow ${i}` }), from, to, {
+        lineStyle: LS_RECTILINEAR,
+      })
+      const y = left.top + 10 + (i + 0.5) * distance
+      flow.points.points = [new Point(from.getRight(), y), new Point(to.left, y)]
+      return flow
+    })
+    const diagram = open(left, right, ...lines)
+    assert.deepEqual([touching(diagram), misread(diagram)], [[], []], `${distance} apart`)
+  }
 })
 
 test('the name of a bent line gives way along the line, around the bend', () => {

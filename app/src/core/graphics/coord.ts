@@ -77,15 +77,21 @@ export function rectInRect(r1: Rect, r2: Rect): boolean {
 export const isInside = (inner: Rect, outer: Rect): boolean =>
   outer.x1 <= inner.x1 && outer.y1 <= inner.y1 && inner.x2 <= outer.x2 && inner.y2 <= outer.y2
 
-/** Whether a line touches a normalised rectangle: their boxes meet, and not all corners lie on one side of the line. */
-export function lineInRect(a: Point, b: Point, rect: Rect): boolean {
-  const { x1, y1, x2, y2 } = rect
-  if ((a.x < x1 && b.x < x1) || (a.x > x2 && b.x > x2) || (a.y < y1 && b.y < y1) || (a.y > y2 && b.y > y2)) {
-    return false
-  }
-  const sideOf = (x: number, y: number) => Math.sign((b.x - a.x) * (y - a.y) - (b.y - a.y) * (x - a.x))
-  const sides = [sideOf(x1, y1), sideOf(x2, y1), sideOf(x1, y2), sideOf(x2, y2)]
-  return !sides.every(side => side === sides[0]) || sides[0] === 0
+/**
+ * Whether a line touches a normalised rectangle: their boxes meet, and not all corners lie on one side of the line. Every
+ * pass asks often, so it makes no objects.
+ */
+export function lineInRect(a: Point, b: Point, { x1, y1, x2, y2 }: Rect): boolean {
+  if ((a.x < x1 && b.x < x1) || (a.x > x2 && b.x > x2)) return false
+  if ((a.y < y1 && b.y < y1) || (a.y > y2 && b.y > y2)) return false
+  const dx = b.x - a.x
+  const dy = b.y - a.y
+  const [left, right] = [dy * (x1 - a.x), dy * (x2 - a.x)]
+  const [top, bottom] = [dx * (y1 - a.y), dx * (y2 - a.y)]
+  const first = top - left
+  return first > 0
+    ? !(top > right && bottom > left && bottom > right)
+    : !(first < 0 && top < right && bottom < left && bottom < right)
 }
 
 export const getCenter = (rect: Rect): Point => rect.getCenter()

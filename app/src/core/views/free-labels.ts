@@ -1,16 +1,15 @@
 // Where the texts beside lines and nodes stand until somebody moves them.
-import { isClear } from '../free-space.js'
-import { distance, normalizeRect, ptInRect2, rectInRect } from '../graphics/coord.js'
+import { distance, normalizeRect, rectInRect } from '../graphics/coord.js'
 import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 import { EdgeView } from './edge-view.js'
 import type { NodeView } from './node-view.js'
-import { EdgeLabelView, EdgeParasiticView, findAnchor, NodeLabelView } from './parasitic-views.js'
+import { EdgeLabelView, EdgeParasiticView, NodeLabelView } from './parasitic-views.js'
+import { LINE_GAP, type Places, placesBeside } from './places-beside-lines.js'
+import { Surroundings } from './surroundings.js'
 import type { View } from './view.js'
 
-/** What stays free between a text and its own line, the box where the line ends, and everything else. */
-const LINE_GAP = 8
-const END_GAP = 8
+/** What stays free between texts of a node. */
 const GAP = 2
 
 /** The same between a text and the middle of its node: lines may leave the node there. */
@@ -23,18 +22,10 @@ const MARK_WIDTH = 12
 /** With more lines at one node there is no room for texts to get out of each other's way. */
 const CROWD = 24
 
-/** How a text gives way: so far along the line, and so far away from it. The nearest places come first. */
-const detours = steps(120)
-  .flatMap(along => steps(80).map(away => ({ along, away })))
-  .toSorted((a, b) => a.along + 1.5 * a.away - (b.along + 1.5 * b.away))
-
-function steps(end: number): number[] {
-  return Array.from({ length: end / 4 + 1 }, (_, i) => 4 * i)
-}
-
 /**
- * Puts each text wholly on its side of the line, whichever way that runs, and where it touches neither the nodes at the
- * ends, nor their other lines, nor texts of these, nor the border of a container. One that somebody has moved stays.
+ * Puts each text beside its line, whichever way that runs, nearer to it than to any other, and where it touches neither
+ * the nodes at the ends, nor their other lines, nor texts of these, nor the border of a container. One that somebody has
+ * moved stays.
  */
 export function placeEdgeLabels(edge: EdgeView): void {
   const texts = (edge.subViews as EdgeLabelView[]).filter(
@@ -44,18 +35,58 @@ export function placeEdgeLabels(edge: EdgeView): void {
   const diagram = edge.getDiagram()
   const neighbours = edgesBeside(edge, view => diagram?.edgesAt(view) ?? [])
   const containers = containersAround(edge)
-  const lines = [...[edge, ...neighbours].map(each => each.getCourse()), ...containers.map(borderOf)]
-  const boxes = boxesAround(edge, neighbours, containers)
+  const surroundings = new Surroundings(
+    [edge.getCourse()],
+    neighbours.filter(each => !liesOn(each, edge)).map(each => each.getCourse()),
+    containers.map(borderOf),
+    boxesAround(edge, neighbours, containers),
+  )
   const isInMiddle = ({ edgePosition }: EdgeLabelView) => Number(edgePosition === EdgeParasiticView.EP_MIDDLE)
   for (const text of texts.sort((a, b) => isInMiddle(a) - isInMiddle(b))) {
-    const box = findPlace(text, edge, each => {
-      const width = GAP + edge.getMarkWidth(text)
-      return isClear(new Rect(each.x1 - width, each.y1 - GAP, each.x2 + width, each.y2 + GAP), boxes, lines)
-    })
-    text.left = box.x1
-    text.top = box.y1
-    boxes.push(box)
+    const place = findPlace(text, placesBeside(edge, text), surroundings, edge.getMarkWidth(text))
+    text.left = place.x1
+    text.top = place.y1
+    surroundings.boxes.push(place)
   }
+}
+
+/** Whether two lines can't be told apart. */
+function liesOn(a: EdgeView, b: EdgeView): boolean {
+  if (!(a.tail === b.tail && a.head === b.head) && !(a.tail === b.head && a.head === b.tail)) return false
+  const points = a.tail === b.tail ? a.points.points : a.points.points.toReversed()
+  return points.length === b.points.count() && points.every((p, i) => distance(p, b.points.points[i]) < 3)
+}
+
+/** Where texts stand for which there was no good place at once, and what that followed from: looking again takes long. */
+const found = new WeakMap<EdgeLabelView, { place: Rect; reasons: number[] }>()
+
+/** The first place that nothing speaks against; else the one with the least against it. */
+function findPlace(
+  text: EdgeLabelView,
+  { best, others, reach }: Places,
+  surroundings: Surroundings,
+  markWidth: number,
+): Rect {
+  let place = best[0]
+  let least = Infinity
+  const isGood = (each: Rect, around: Surroundings) => {
+    const cost = around.costOf(each, markWidth, least)
+    if (cost < least) [place, least] = [each, cost]
+    return cost === 0
+  }
+  if (best.some(each => isGood(each, surroundings))) return place
+  const reasons = [markWidth, text.width, text.height, text.alpha, ...surroundings.list()]
+  const last = found.get(text)
+  if (last && isSame(last.reasons, reasons)) return last.place.copy()
+  const near = surroundings.within(reach)
+  for (const each of others) if (isGood(each, near)) break
+  found.set(text, { place: place.copy(), reasons })
+  return place
+}
+
+function isSame(a: number[], b: number[]): boolean {
+  for (let i = 0; i < a.length; i++) if (a[i] !== b[i]) return false
+  return a.length === b.length
 }
 
 /** What the texts of an edge need between its ends, where it runs up or down, or else sideways. */
@@ -172,19 +203,23 @@ export function isFree(view: View, owner: View): view is EdgeLabelView {
 
 /** The nodes at the ends of all these edges, and what else stands there and doesn't give way. */
 function boxesAround(edge: EdgeView, neighbours: EdgeView[], containers: View[]): Rect[] {
-  const views = new Set<View | null>()
+  const boxes: Rect[] = []
+  const ends = new Set<View | null>(containers)
   for (const each of [edge, ...neighbours]) {
-    views.add(each.tail).add(each.head)
+    for (const end of [each.tail, each.head]) {
+      if (ends.has(end)) continue
+      ends.add(end)
+      if (end && !(end instanceof EdgeView)) boxes.push(end.getBoundingBox())
+    }
     // Of two texts that could give way, that of the later edge does.
-    const stays = (view: View) => each._id < edge._id || !isFree(view, each)
-    for (const view of each.subViews) if (view.visible && stays(view)) views.add(view)
+    const stays = each._id < edge._id
+    for (const view of each.subViews) {
+      if (view.visible && (stays || !isFree(view, each))) boxes.push(view.getBoundingBox())
+    }
   }
-  const boxes = neighbours.flatMap(({ points: { points }, tailEndStyle, headEndStyle }) => [
-    ...(tailEndStyle === EdgeView.ES_FLAT ? [] : endMark(points)),
-    ...(headEndStyle === EdgeView.ES_FLAT ? [] : endMark(points.toReversed())),
-  ])
-  for (const view of views) {
-    if (view && !(view instanceof EdgeView) && !containers.includes(view)) boxes.push(view.getBoundingBox())
+  for (const { points, tailEndStyle, headEndStyle } of neighbours) {
+    if (tailEndStyle !== EdgeView.ES_FLAT) boxes.push(...endMark(points.points))
+    if (headEndStyle !== EdgeView.ES_FLAT) boxes.push(...endMark(points.points.toReversed()))
   }
   return boxes
 }
@@ -214,80 +249,4 @@ function endMark([end, next]: Point[]): Rect[] {
   normalizeRect(box)
   box.expand(MARK_WIDTH / 2)
   return [box]
-}
-
-/**
- * The first place that is good enough: from the one beside the line's end or middle outwards; that one if none is. From a
- * bend in the middle, the text goes first to the part of the line with more room for it.
- */
-function findPlace(text: EdgeLabelView, edge: EdgeView, isGood: (box: Rect) => boolean): Rect {
-  const { edgePosition, width, height } = text
-  const course = edge.getCourse()
-  const [from, towards] = findAnchor(course, edgePosition) ?? [course[0], course[1]]
-  const isMiddle = edgePosition === EdgeParasiticView.EP_MIDDLE
-  const next = course.indexOf(towards)
-  const ahead = isMiddle ? [from, ...course.slice(next)] : [from, towards]
-  const behind = isMiddle ? [from, ...course.slice(0, next).reverse()] : []
-  const side = Math.sin(text.alpha) < 0 ? -1 : 1
-  const place = (along: number, more: number) => {
-    const { x, y, dx, dy } = along < 0 ? backwards(pointOn(behind, -along)) : pointOn(ahead, along)
-    const [nx, ny] = [side * dy, -side * dx]
-    const away = LINE_GAP + (width * Math.abs(nx) + height * Math.abs(ny)) / 2 + more
-    const left = Math.round(x + away * nx - width / 2)
-    const top = Math.round(y + away * ny - height / 2)
-    return new Rect(left, top, left + width, top + height)
-  }
-  const end = edge.getEnd(edgePosition !== EdgeParasiticView.EP_HEAD)
-  const hasBox = !isMiddle && end && !(end instanceof EdgeView) && !ptInRect2(towards, end.getBoundingBox())
-  const { dx, dy } = pointOn(ahead, 0)
-  const start = hasBox ? wayOut(place(0, 0), end.getBoundingBox(), dx, dy) : 0
-  const first = place(start, 0)
-  if (isGood(first)) return first
-  if (isMiddle && course.includes(from)) {
-    const parts = [towards, course[next - 2]].map(({ x, y }, i) => {
-      const [right, down] = [Math.abs(x - from.x), Math.abs(y - from.y)]
-      const middle = Math.hypot(right, down) / 2
-      return { middle: i === 0 ? middle : -middle, room: middle ** 2 / (right * width + down * height) }
-    })
-    for (const { middle } of parts.sort((a, b) => b.room - a.room)) {
-      const box = place(middle, 0)
-      if (isGood(box)) return box
-    }
-  }
-  const farthest = course.reduce((sum, p, i) => (i > 0 ? sum + distance(course[i - 1], p) : 0), 0) / 2
-  for (const detour of detours) {
-    if (isMiddle && detour.along > farthest) continue
-    for (const way of isMiddle ? [1, -1] : [1]) {
-      const box = place(start + way * detour.along, detour.away)
-      if (isGood(box)) return box
-    }
-  }
-  return first
-}
-
-/** What lies so far along a line, around its bends, and which way the line runs there. */
-function pointOn(line: Point[], along: number): { x: number; y: number; dx: number; dy: number } {
-  let rest = along
-  for (let i = 1; ; i++) {
-    const [from, to] = [line[i - 1], line[i]]
-    const length = distance(from, to)
-    if (rest < length || i === line.length - 1) {
-      const [dx, dy] = [(to.x - from.x) / (length || 1), (to.y - from.y) / (length || 1)]
-      return { x: from.x + rest * dx, y: from.y + rest * dy, dx, dy }
-    }
-    rest -= length
-  }
-}
-
-const backwards = ({ x, y, dx, dy }: ReturnType<typeof pointOn>) => ({ x, y, dx: -dx, dy: -dy })
-
-/** How far a text has to go in a direction until it is clear of the node there. */
-function wayOut(text: Rect, node: Rect, dx: number, dy: number): number {
-  const across = dx < 0 ? text.x2 - node.x1 : node.x2 - text.x1
-  const down = dy < 0 ? text.y2 - node.y1 : node.y2 - text.y1
-  const nearer = Math.min(
-    (across + END_GAP) / (Math.abs(dx) || 1e-9),
-    (down + END_GAP) / (Math.abs(dy) || 1e-9),
-  )
-  return Math.max(0, nearer)
 }

@@ -1,0 +1,130 @@
+import { lineInRect, rectInRect } from '../graphics/coord.js'
+import type { Point } from '../graphics/point.js'
+import { Rect } from '../graphics/rect.js'
+
+/** What stays free between a text and all that isn't its own line. */
+const GAP = 2
+
+/** What it costs when a line strikes a text through. What a box covers of it costs its area. */
+const STRUCK = 200
+
+/** So much nearer to a text its own line should be than any other: readers don't measure. */
+const LEAD = 2
+
+/** What it costs when the lead is smaller, and when another line is nearer: a text rather touches something. */
+const DOUBTFUL = 25
+const MISREAD = 10_000
+
+/** What a text beside a line has to get along with. Lines are given by their corners. */
+export class Surroundings {
+  constructor(
+    /** The line that the text belongs to. */
+    readonly own: Point[][],
+    readonly others: Point[][],
+    readonly borders: Point[][],
+    readonly boxes: Rect[],
+  ) {}
+
+  /** Only what lies near an area, for whoever asks much about it. */
+  within(area: Rect): Surroundings {
+    const isNear = (from: Point, to: Point) => lineInRect(from, to, area)
+    const partsOf = (lines: Point[][]) =>
+      lines.flatMap(line =>
+        line.flatMap((p, i) => (i > 0 && isNear(line[i - 1], p) ? [[line[i - 1], p]] : [])),
+      )
+    const boxes = this.boxes.filter(each => rectInRect(each, area))
+    return new Surroundings(partsOf(this.own), partsOf(this.others), partsOf(this.borders), boxes)
+  }
+
+  /** All that it consists of, for comparing. */
+  list(): number[] {
+    const list: number[] = []
+    for (const lines of [this.own, this.others, this.borders]) {
+      for (const line of lines) for (const { x, y } of line) list.push(x, y)
+    }
+    for (const { x1, y1, x2, y2 } of this.boxes) list.push(x1, y1, x2, y2)
+    return list
+  }
+
+  /** What speaks against a place for a text with a mark at its sides; 0 when nothing does. It may end at the limit. */
+  costOf(place: Rect, markWidth: number, limit: number): number {
+    const { x1, y1, x2, y2 } = place
+    const width = GAP + markWidth
+    const area = new Rect(x1 - width, y1 - GAP, x2 + width, y2 + GAP)
+    let cost = 0
+    for (const box of this.boxes) if (rectInRect(box, area)) cost += 1 + sharedArea(box, area)
+    for (const lines of [this.own, this.others, this.borders]) {
+      for (const line of lines) if (cost < limit && touches(line, area)) cost += STRUCK
+    }
+    const [x, y] = [(x1 + x2) / 2, (y1 + y2) / 2]
+    if (cost < limit) cost += this.#costOfReading(new Rect(x, y, x, y))
+    if (cost < limit) cost += this.#costOfReading(place)
+    return cost
+  }
+
+  /** Whether readers take the text for that of another line, by its middle or by its sides. */
+  #costOfReading(area: Rect): number {
+    const away = distanceTo(this.own, area)
+    const safe = away + LEAD
+    const other = distanceTo(this.others, area, safe)
+    return other < away ? MISREAD : other < safe ? DOUBTFUL : 0
+  }
+}
+
+function touches(line: Point[], area: Rect): boolean {
+  for (let i = 1; i < line.length; i++) if (lineInRect(line[i - 1], line[i], area)) return true
+  return false
+}
+
+function sharedArea(a: Rect, b: Rect): number {
+  const shared = a.copy()
+  shared.intersect(b)
+  return shared.getWidth() * shared.getHeight()
+}
+
+/** How near lines come to an area, if they come nearer than the limit; else that. */
+export function distanceTo(lines: Point[][], area: Rect, limit = Infinity): number {
+  const { x1, y1, x2, y2 } = area
+  let least = limit
+  for (const line of lines) {
+    for (let i = 1; i < line.length; i++) {
+      const a = line[i - 1]
+      const b = line[i]
+      if ((a.x <= x1 - least && b.x <= x1 - least) || (a.x >= x2 + least && b.x >= x2 + least)) continue
+      if ((a.y <= y1 - least && b.y <= y1 - least) || (a.y >= y2 + least && b.y >= y2 + least)) continue
+      least = Math.min(least, distanceToPart(a, b, area))
+    }
+  }
+  return least
+}
+
+function distanceToPart(a: Point, b: Point, area: Rect): number {
+  if (lineInRect(a, b, area)) return 0
+  const { x1, y1, x2, y2 } = area
+  const ends = Math.min(toArea(a, area), toArea(b, area))
+  if (x1 === x2 && y1 === y2) return Math.min(ends, toLine(x1, y1, a, b))
+  return Math.min(
+    ends,
+    toLine(x1, y1, a, b),
+    toLine(x2, y1, a, b),
+    toLine(x2, y2, a, b),
+    toLine(x1, y2, a, b),
+  )
+}
+
+/** These make no objects, and do without the slow `hypot`: every pass asks often. */
+function toArea({ x, y }: Point, { x1, y1, x2, y2 }: Rect): number {
+  const dx = Math.max(x1 - x, 0, x - x2)
+  const dy = Math.max(y1 - y, 0, y - y2)
+  return Math.sqrt(dx * dx + dy * dy)
+}
+
+function toLine(x: number, y: number, from: Point, to: Point): number {
+  const right = to.x - from.x
+  const down = to.y - from.y
+  const along = ((x - from.x) * right + (y - from.y) * down) / (right * right + down * down || 1)
+  const part = Math.min(Math.max(along, 0), 1)
+  const dx = from.x + part * right - x
+  const dy = from.y + part * down - y
+  return Math.sqrt(dx * dx + dy * dy)
+}
