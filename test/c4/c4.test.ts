@@ -39,3 +39,23 @@ test('relationships join people, systems and their parts', () => {
   assert.ok(database.model.canContain(studio.add('UMLClass')))
   assert.ok(!database.model.canContain(studio.add('UMLOperation')))
 })
+
+test('what a relationship says breaks narrower in a narrow gap, until somebody gives it a width', () => {
+  const studio = new Studio('C4Diagram')
+  const boxes = [0, 320].map(x => studio.draw('Container', { at: [x, 0, x + 120, 160] }))
+  const { model, _id } = studio.draw('Relationship', { tail: boxes[0], head: boxes[1] })
+  const left = () => studio.live(boxes[1]).left
+  const widthIn = (gap: number) => {
+    const by = studio.live(boxes[0]).right + gap - left()
+    studio.engine.moveViews(studio.editor, [studio.live(boxes[1])], by, 0)
+    for (let pass = 0; pass < 3; pass++) studio.diagram.arrangeDiagram(studio.editor.canvas)
+    return (studio.repository.get(_id) as any).descriptionLabel.width
+  }
+  studio.engine.setProperty(model, 'description', 'reads and writes the orders of customers')
+  const wide = widthIn(200)
+  const narrow = widthIn(80)
+  assert.ok(wide > 100 && wide <= 121 && narrow < 80, `${wide} ${narrow}`)
+  assert.equal(widthIn(200), wide)
+  ;(studio.repository.get(_id) as any).descriptionLabel.width = 150
+  assert.equal(widthIn(80), 150)
+})

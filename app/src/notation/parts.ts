@@ -36,17 +36,25 @@ export function showText(label: Label, text: string | null | undefined, isWanted
   label.visible = isWanted && label.text !== ''
 }
 
-/** The same for a text that wraps. It is as wide as a phrase, until somebody gives it another width. */
-export function showPhrase(label: Label & NodeView, text: string, canvas: Canvas): void {
-  const isFitted = label.text !== text && label.width === widthOfPhrase(label, canvas)
+/** The widest that a phrase gets by itself. */
+const PHRASE_WIDTH = 120
+
+/**
+ * The same for a text that wraps. It is as wide as a phrase, or as the room for it where all its words fit in there, until
+ * somebody gives it another width.
+ */
+export function showPhrase(label: Label & NodeView, text: string, canvas: Canvas, room = PHRASE_WIDTH): void {
+  const isFitted = label.width === widthOfPhrase(label, canvas, label.width - 1)
   showText(label, text)
-  if (isFitted) label.width = widthOfPhrase(label, canvas)
+  if (!isFitted) return
+  const narrow = room < PHRASE_WIDTH ? widthOfPhrase(label, canvas, room - 1) : Infinity
+  label.width = narrow <= room ? narrow : widthOfPhrase(label, canvas, PHRASE_WIDTH)
 }
 
-function widthOfPhrase(label: Label & NodeView, canvas: Canvas): number {
+function widthOfPhrase(label: Label & NodeView, canvas: Canvas, room: number): number {
   if (!label.text) return 0
   label.assignStyleToCanvas(canvas)
-  return Math.ceil(canvas.textExtent(label.text, 120).x) + 1
+  return Math.ceil(canvas.textExtent(label.text, Math.max(room, 1)).x) + 1
 }
 
 /** Adds a text beside the node, at an angle counter-clockwise from the right. */

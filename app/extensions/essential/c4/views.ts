@@ -1,6 +1,7 @@
 import { Canvas, EdgeParasiticView, EdgeView, Font, LabelView, type View } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
 import { paint } from 'tessaly/core/views/figures.js'
+import { findAnchor } from 'tessaly/core/views/parasitic-views.js'
 import {
   addEdgeLabel,
   addPart,
@@ -180,12 +181,26 @@ export class C4GeneralEdgeView extends EdgeView {
   update(canvas: Canvas): void {
     const model = this.model as any
     if (model) {
-      showPhrase(this.descriptionLabel, model.description, canvas)
-      showPhrase(this.technologyLabel, inBrackets(model.technology), canvas)
+      const room = roomBetween(this)
+      showPhrase(this.descriptionLabel, model.description, canvas, room)
+      showPhrase(this.technologyLabel, inBrackets(model.technology), canvas, room)
       for (const label of [this.descriptionLabel, this.technologyLabel]) bindModel(label as View, model)
     }
     super.update(canvas)
   }
+}
+
+/** What stays free at both sides of a text between two boxes. */
+const TEXT_GAP = 3
+
+/** How wide a text can be beside a line that leads from one box to another at its side. */
+function roomBetween({ tail, head, points }: EdgeView): number | undefined {
+  const [middle] = findAnchor(points.points, EdgeParasiticView.EP_MIDDLE) ?? []
+  if (!tail || !head || !middle) return undefined
+  const [left, right] = [tail, head].map(each => each.getBoundingBox()).sort((a, b) => a.x1 - b.x1)
+  const isBetween = left.x2 <= middle.x && middle.x <= right.x1
+  const passes = [left, right].some(({ y1, y2 }) => y1 <= middle.y && middle.y <= y2)
+  return isBetween && passes ? right.x1 - left.x2 - 2 * TEXT_GAP : undefined
 }
 
 export class C4RelationshipView extends C4GeneralEdgeView {
