@@ -40,6 +40,11 @@ const ask = {
       { id: 'dontsave', text: "Don't Save" },
       { id: 'cancel', text: 'Cancel' },
     ]),
+  deleting: () =>
+    app.dialogs.showModalDialog('box', 'Title', 'Message', [
+      { id: 'delete', text: 'Delete', className: 'primary deletes' },
+      { id: 'cancel', text: 'Cancel' },
+    ]),
 }
 
 const cases: [keyof typeof ask, string[], object][] = [
@@ -61,6 +66,8 @@ const cases: [keyof typeof ask, string[], object][] = [
   ['message', ['n', 'Enter'], { buttonId: 'ok' }],
   ['saving', ['Tab', 'Tab', 'Enter'], { buttonId: 'ok' }], // the focus is on Cancel
   ['saving', ['Tab', 'Tab', ' '], { buttonId: 'cancel' }],
+  ['deleting', ['Tab', 'Enter'], { buttonId: 'cancel' }],
+  ['deleting', ['Shift+Tab', 'Tab', 'Enter'], { buttonId: 'delete' }],
   ['saving', ['n'], { buttonId: 'dontsave' }],
 ]
 

@@ -26,6 +26,8 @@ test('a blocked page has the answer of its message box in the next statement', a
     [() => demo.answer('No'), 'As you like.'],
     [() => demo.frame.key('Enter'), 'Hello World!'],
     [() => demo.frame.key('Escape'), 'As you like.'],
+    [() => demo.frame.click({ x: 5, y: 5 }).then(() => demo.frame.key('Enter')), 'Hello World!'],
+    [() => demo.frame.click('dialog p').then(() => demo.frame.key('Enter')), 'Hello World!'],
   ]
   for (const [press, text] of ways) {
     const clicked = demo.click('#greet') // ends when the page is free again

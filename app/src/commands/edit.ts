@@ -188,7 +188,7 @@ async function askWhatToDelete(): Promise<void> {
   const question = 'Do you want to delete views only?'
   const { buttonId } = await app.dialogs.showModalDialog('', 'Delete Views Only', question, [
     { id: 'delete-views-only', text: 'Delete Views Only', className: 'left' },
-    { id: 'delete-from-model', text: 'Delete from Model', className: 'primary' },
+    { id: 'delete-from-model', text: 'Delete from Model', className: 'primary deletes' },
     { id: 'cancel', text: Strings.CANCEL },
   ])
   if (buttonId === 'delete-views-only') deleteViewsOnly()

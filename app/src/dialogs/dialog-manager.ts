@@ -21,7 +21,7 @@ export * from './dialog.js'
 export interface DialogButton {
   id: string
   text: string
-  /** "primary" for the default button, "left" for one at the left end. */
+  /** "primary" for the default button, "primary deletes" if it deletes; "left" for one at the left end. */
   className?: string
 }
 

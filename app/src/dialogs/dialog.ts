@@ -20,7 +20,7 @@ export type BeforeClosing<Value = any> = (element: HTMLElement, result: DialogRe
 /**
  * An open dialog. Its markup says how it works: "data-title" is the window's title, a "dialog-button" answers its
  * "data-button-id", the "primary" element has the focus first and is what Enter presses, and what is
- * marked "use-enter-key" keeps that key for itself.
+ * marked "use-enter-key" keeps that key for itself. Where the primary button "deletes", Enter presses the focused one.
  */
 export class Dialog<Value = any> {
   readonly #element: HTMLElement
@@ -117,10 +117,11 @@ export class Dialog<Value = any> {
     else if (key === 'ESCAPE') this._processButton(DIALOG_BTN_CANCEL)
     else if (key === 'ENTER' && (event.ctrlKey || !keepsEnter(focused))) {
       event.preventDefault() // or the focused button would be pressed too
-      const primary = this.#primary
-      if (!primary?.checkVisibility()) return true
-      primary.focus() // a text still being typed is committed by that
-      primary.click()
+      const isMeant = this.#primary?.matches('.deletes') && focused?.matches('button')
+      const pressed = isMeant ? (focused as HTMLElement) : this.#primary
+      if (!pressed?.checkVisibility()) return true
+      pressed.focus() // a text still being typed is committed by that
+      pressed.click()
     } else if (key === ' ' && focused?.matches('.dialog-button, a') && this.#element.contains(focused)) {
       event.preventDefault()
       ;(focused as HTMLElement).click()

@@ -70,7 +70,7 @@ async function _performChanges(): Promise<void> {
     Strings.CHANGE_AND_RELOAD_MESSAGE,
     [
       { id: 'cancel', text: Strings.CANCEL },
-      { id: 'ok', text: Strings[label], className: 'primary' },
+      { id: 'ok', text: Strings[label], className: removes ? 'primary deletes' : 'primary' },
     ],
     false,
   )

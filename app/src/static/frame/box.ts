@@ -32,6 +32,9 @@ export function ask({ type = 'none', title = '', message = '', buttons = ['OK'],
     { className: type, ariaLabel: title || message, ariaDescription: message },
     form,
   )
+  box.onmousedown = event => {
+    if (event.target !== field) event.preventDefault() // a click beside the buttons leaves them the keys
+  }
   document.body.append(box)
   box.showModal()
   const [first] = choices
