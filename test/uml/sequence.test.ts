@@ -111,6 +111,15 @@ test('a created lifeline stands level with its message, a destroyed one ends in 
   assert.deepEqual([x2 >= 350, y2], [true, studio.live(b).getBottom() + 10])
 })
 
+test('without the message that creates it a lifeline is as long as it was, and begins at the top', () => {
+  lifeline(100)
+  const b = lifeline(300)
+  const message = send('Create Message', 140, 340, 201)
+  send('Message', 140, 340, 600)
+  studio.edited(() => studio.engine.deleteElements([message.model], []))
+  assert.deepEqual([studio.live(b).top, studio.live(b).getBottom()], [40, 642])
+})
+
 test('a gate comes to the height of a message that is led there, and back when that is undone', () => {
   for (const x of [100, 300]) lifeline(x)
   const message = send('Message', 140, 340, 120)

@@ -21,7 +21,8 @@ export function recordConsequences(repository: Repository, editor: ViewEditor): 
     const touched = repository.extractChanged(operation)
     const removed = identifiersIn(operation, Operator.REMOVE)
     const views = [...viewsOf(repository, diagram, touched)]
-    const staying = views.filter(({ _id }) => !removed.has(_id))
+    const led = views.filter(({ _id }) => removed.has(_id)).flatMap(view => [...view.getFollowers()])
+    const staying = [...views, ...led].filter(({ _id }) => !removed.has(_id))
     const watch = new Watch()
     watch.add(affectedBy(diagram, [...staying, ...hostsOfNew(repository, diagram, operation)]))
     if (removed.size > 0) watch.add(textsBeside(diagram, views, removed))
