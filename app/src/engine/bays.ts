@@ -17,12 +17,12 @@ export class Bay {
   #y: number
   readonly #height: number
 
-  constructor(part: NodeView, before: Memento, mayGrow: boolean) {
+  constructor(part: NodeView, mayGrow: boolean) {
     this.#part = part
     this.#owner = outermost(part) as NodeView
-    this.#x = Number(before.left) - this.#owner.left
-    this.#y = Number(before.top) - this.#owner.top
-    this.#height = mayGrow && !this.#owner.autoResize ? Number(before.height) : 0
+    this.#x = part.left - this.#owner.left
+    this.#y = part.top - this.#owner.top
+    this.#height = mayGrow && !this.#owner.autoResize ? part.height : 0
   }
 
   follow(diagram: Diagram | null, canvas: Canvas): void {
@@ -53,5 +53,5 @@ export function baysAmong(before: Map<View, Memento>): Bay[] {
   )
   return parts
     .filter(part => has(outermost(part), 'left', 'top'))
-    .map(part => new Bay(part, before.get(part)!, !resized.has(outermost(part))))
+    .map(part => new Bay(part, !resized.has(outermost(part))))
 }

@@ -154,6 +154,11 @@ export class UMLRegionView extends NodeView {
     return false
   }
 
+  /** The regions of a state share its height. */
+  getFollowers(): View[] {
+    return this._parent ? [this._parent._parent as View] : []
+  }
+
   canContainViewKind(kind: string): boolean {
     return isKindOfAny(kind, ...INNER_VIEWS)
   }
