@@ -143,6 +143,22 @@ test('on the screen', async t => {
     await move('Inner', 0, 260)
   })
 
+  await t.test('what lies in an added region lies there again after undo and redo', async () => {
+    const isBack = await page.run(() => {
+      const { engine, factory, repository, diagrams } = app
+      const last = () => view('Outer').decompositionCompartment.subViews.at(-1)
+      factory.createModel({ id: 'UMLRegion', parent: view('Outer').model, field: 'regions' })
+      const region = last()
+      const editor: any = diagrams.getEditor()
+      engine.moveViewsChangingContainer(editor, [view('Inner')], 0, -100, region, region.model)
+      for (const way of ['undo', 'undo', 'redo', 'redo'] as const) repository[way]()
+      const isBack = view('Inner').containerView === last()
+      for (let steps = 0; steps < 2; steps++) repository.undo()
+      return isBack
+    })
+    assert.ok(isBack)
+  })
+
   await t.test('a fork lies, or stands when it is made high', async () => {
     const [lying, standing] = await page.run(() => {
       draw('UMLPseudostate', 'f', [600, 40, 600, 40])

@@ -140,6 +140,7 @@ export class OperationRun {
   #dropItems(element: Element): void {
     for (const view of this.#project.getViewsOf(element)) {
       if (!(view._parent instanceof type.View) || view.isNeeded()) continue
+      this.#project.noteFormerItem(view)
       this.#takeItem(view._parent, 'subViews', view)
       this.#drop(view, new Map())
     }

@@ -18,8 +18,22 @@ export class Queries extends EventEmitter {
   /** References in fields that may also hold plain values, as far as an assignment put them there. */
   _variantRefMap = new ReferenceIndex()
 
+  /**
+   * By compartment and element, the identifiers of items that went with their elements. When redo brings an element back,
+   * the edits after it may name its item, as that of a region which something was moved into.
+   */
+  #formerItems = new Map<string, string>()
+
   get(identifier: string): any {
     return this._idMap.get(identifier)
+  }
+
+  noteFormerItem({ _id, _parent, model }: View): void {
+    this.#formerItems.set(`${_parent!._id} ${model!._id}`, _id)
+  }
+
+  formerItemOf(compartment: View, element: Element): string | undefined {
+    return this.#formerItems.get(`${compartment._id} ${element._id}`)
   }
 
   getIdMap(): Map<string, Element> {

@@ -156,6 +156,8 @@ function show(compartment: ListCompartmentView, items: Element[], canvas: Canvas
   for (const item of items) {
     if (shown.has(item)) continue
     const view = compartment.createItem()
+    const former = repository.formerItemOf(compartment, item)
+    if (former && !repository.get(former)) view._id = former
     view.model = item
     view._parent = compartment
     repository.bypassInsert(compartment, 'subViews', view)
