@@ -59,8 +59,13 @@ test('after automatic layout, everything still lies in what it lay in, and lines
   for (const file of readdirSync(samples).filter(each => each.endsWith('.mdj'))) {
     project.manager.loadFromJson(JSON.parse(readFileSync(new URL(file, samples), 'utf8')))
     for (const diagram of project.repository.select('@Diagram') as Diagram[]) {
-      if (['UMLSequenceDiagram', 'UMLTimingDiagram'].includes(diagram.getClassName())) continue
       settle(diagram)
+      if (['UMLSequenceDiagram', 'UMLTimingDiagram'].includes(diagram.getClassName())) {
+        const before = app.repository.writeObject(diagram)
+        diagram.layout()
+        assert.equal(app.repository.writeObject(diagram), before, 'places have a meaning there')
+        continue
+      }
       const nodes = nodesOf(diagram)
       const holds = nodes.flatMap(outer => {
         const isHeld = (inner: View) => inner !== outer && isWithin(inner, outer) && !isWithin(outer, inner)

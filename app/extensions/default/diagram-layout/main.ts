@@ -1,4 +1,4 @@
-import { Diagram } from 'tessaly/core/core.js'
+import { Coord, Diagram, type View } from 'tessaly/core/core.js'
 import type { Separations } from 'tessaly/core/layout.js'
 
 const directions: Record<string, [name: string, direction: string]> = {
@@ -23,4 +23,7 @@ function layOut(direction?: string, separations?: Separations): void {
   if (!diagram) return
   engine.layoutDiagram(diagrams.getEditor(), diagram, direction, separations)
   diagrams.repaint()
+  const area = diagrams.getDiagramArea()
+  const isInSight = (view: View) => view.visible && Coord.rectInRect(view.getBoundingBox(), area)
+  if (!diagram.ownedViews.some(isInSight)) diagrams.getEditor().setOrigin(0, 0) // where the diagram begins now
 }

@@ -261,6 +261,9 @@ export class UMLTimingDiagram extends UMLDiagram {
       (isA(model, 'UMLLifeline') && !isShown(model, this))
     )
   }
+
+  /** Places are times and states here. */
+  layout(): void {}
 }
 
 /** Whether the element is a role in the classifier whose interaction the diagram shows. */
