@@ -1,4 +1,5 @@
-import { type Ranks, shift } from './ranks.js'
+import type { Way } from './nesting.js'
+import type { Place, Ranks } from './ranks.js'
 import type { NodeView } from './views/node-view.js'
 
 /** What divides the contents of a node or the ground of a diagram, edge to edge, such as lanes. */
@@ -9,17 +10,23 @@ export interface Bands {
   /** How much the node itself takes for its name, and how much each band does, where they begin. */
   header: number
   bandHeader: number
-  /** What the node keeps free before the first band. */
-  title?: number
 }
+
+/** What stays free between neighbours in a row, and between rows. */
+const GAP = 20
+const ROW_GAP = 30
+
+type Axis = 'x' | 'y'
+type Side = 'width' | 'height'
 
 /**
  * Spreads laid out contents over the bands that they belong to; what belongs to none comes behind the last one. Gives the
  * bands their size, and answers that of all.
  */
 export function spread(
-  { views, areUpright, header, bandHeader, title = 0 }: Bands,
+  { views, areUpright, header, bandHeader }: Bands,
   found: Ranks,
+  ways: Way[],
   bandOf: Map<NodeView, NodeView>,
   padding: number,
 ): { width: number; height: number } {
@@ -29,28 +36,21 @@ export function spread(
   const [along, length] = areUpright ? (['y', 'height'] as const) : (['x', 'width'] as const)
   const inset = header + bandHeader + padding
   for (const place of found.places.values()) place[along] += inset
-  for (const course of found.courses.values()) shift(course, { [along]: inset })
+  found.courses.clear() // lines find their own ways between the rows
 
   const size = { width: 0, height: 0 }
   size[length] = inset + found[length] + padding
-  size[breadth] = title
   for (const band of [...views, undefined]) {
-    const isIn = (view: unknown) => bandOf.get(view as NodeView) === band
-    const places = [...found.places].flatMap(([node, place]) =>
-      isIn(node) && !views.includes(node) ? place : [],
+    const places = new Map(
+      [...found.places].filter(([node]) => bandOf.get(node) === band && !views.includes(node)),
     )
-    const first = Math.min(...places.map(place => place[across] - place[breadth] / 2))
-    const last = Math.max(...places.map(place => place[across] + place[breadth] / 2))
-    const needed = places.length > 0 ? last - first + 2 * padding : (band?.[breadth] ?? 0)
-    const room = Math.max(needed, band?.[least] ?? 0)
-    const distance = size[breadth] + (room - first - last) / 2
-    for (const place of places) place[across] += distance
-    for (const [edge, course] of found.courses) {
-      if (isIn(edge.tail) && isIn(edge.head)) shift(course, { [across]: distance })
-      else if (isIn(edge.tail)) found.courses.delete(edge) // finds its own way to the other band
-    }
+    const needed =
+      places.size > 0 ? arrangeInRows(places, ways, along, length, across, breadth) + 2 * padding : 0
+    const room = Math.max(needed || (band?.[breadth] ?? 0), band?.[least] ?? 0)
+    const start = size[breadth] + (room - needed) / 2 + padding
+    for (const place of places.values()) place[across] += start
     if (band) {
-      band[breadth] = room
+      widen(band, breadth, room)
       band[length] = size[length] - header
       const place = { x: 0, y: 0, rank: 0, width: band.width, height: band.height }
       place[across] = size[breadth] + room / 2
@@ -60,4 +60,41 @@ export function spread(
     size[breadth] += room
   }
   return size
+}
+
+/** The name of a band is as long as that is broad, and so far lines have to know where it is. */
+export function widen(view: NodeView, side: Side, size: number): void {
+  const more = size - view[side]
+  view.traverse(part => (part[side] += more))
+}
+
+/** Lets what follows from each other stand in a row where there is room, and answers how much all rows need. */
+function arrangeInRows(
+  places: Map<NodeView, Place>,
+  ways: Way[],
+  along: Axis,
+  length: Side,
+  across: Axis,
+  breadth: Side,
+): number {
+  const rows: Place[][] = []
+  const rowOf = new Map<NodeView, number>()
+  const sorted = [...places].sort(([, a], [, b]) => a[along] - b[along] || a[across] - b[across])
+  for (const [node, place] of sorted) {
+    const neighbours = ways.flatMap(({ from, to }) => (from === node ? to : to === node ? from : []))
+    let row = rowOf.get(neighbours.find(each => rowOf.has(each))!) ?? 0
+    const isTaken = (other: Place) =>
+      Math.abs(other[along] - place[along]) < (other[length] + place[length]) / 2 + GAP
+    while (rows[row]?.some(isTaken)) row++
+    while (rows.length <= row) rows.push([])
+    rows[row].push(place)
+    rowOf.set(node, row)
+  }
+  let total = 0
+  for (const row of rows) {
+    const height = Math.max(0, ...row.map(place => place[breadth]))
+    for (const place of row) place[across] = total + height / 2
+    total += height + ROW_GAP
+  }
+  return total - ROW_GAP
 }

@@ -71,12 +71,15 @@ export function leadAround(
 function exitOf(end: View, obstacles: Rect[]): Rect | null {
   const step = end instanceof NodeView ? (stepOutside(end) ?? stepInside(end)?.map(each => -each)) : null
   const border = end.containerView?.getBoundingBox()
-  if (!step || !border || !obstacles.some(each => equalRect(each, border))) return null
+  if (!step || !border || !obstacles.some(each => equalRect(each, withinBorder(border)))) return null
   const { x, y } = middleOf(end)
   const box = end.getBoundingBox()
   const away = MARGIN + Math.ceil(Math.max(box.getWidth(), box.getHeight()) / 2)
   return around(new Point(x + away * step[0], y + away * step[1]))
 }
+
+/** What a node is for lines from something on its border: they may begin there. */
+export const withinBorder = (box: Rect): Rect => grown(box, -2)
 
 /** What lines to a view lead to; of an edge, its middle. */
 function boxOf(end: View): Rect {

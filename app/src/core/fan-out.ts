@@ -1,4 +1,4 @@
-import { distance, junction } from './graphics/coord.js'
+import { distance, junction, ptInRect2 } from './graphics/coord.js'
 import { Point } from './graphics/point.js'
 import type { Rect } from './graphics/rect.js'
 import { Perimeter } from './perimeter.js'
@@ -9,6 +9,9 @@ import { NodeView } from './views/node-view.js'
 /** How far apart lines leave a box, and how far they then run straight on, where there is room. */
 const GAP = 20
 const STRAIGHT = [22, 12]
+
+/** How far below a caption a line may turn. */
+const CLEAR = 8
 
 interface End {
   edge: EdgeView
@@ -36,20 +39,26 @@ export function fanOut(obstaclesOf: Map<EdgeView, Rect[]>): void {
     const gap = Math.min(GAP, core.getWidth() / 2, core.getHeight() / 2)
     for (const [i, place] of border.spread(places, gap).entries()) {
       if (Math.abs(place - places[i]) > 1)
-        leaveAt(ends[i], core, border.pointAt(place), obstaclesOf.get(ends[i].edge)!)
+        leaveAt(ends[i], node, border.pointAt(place), obstaclesOf.get(ends[i].edge)!)
     }
   }
 }
 
 /** Lines end where they would meet the middle of the box, so a bend before the box decides where that is. */
-function leaveAt({ edge, isTail }: End, box: Rect, place: Point, obstacles: Rect[]): void {
+function leaveAt({ edge, isTail }: End, node: NodeView, place: Point, obstacles: Rect[]): void {
   const { points } = edge.points
-  const middle = box.getCenter()
+  const middle = node.getCore().getCenter()
   const length = distance(middle, place)
+  const caption = node.getCaption()
+  caption?.expand(CLEAR)
   const before = [...points]
   for (const straight of STRAIGHT) {
-    const part = (length + straight) / length
-    const bend = new Point(middle.x + part * (place.x - middle.x), middle.y + part * (place.y - middle.y))
+    let part = 1
+    let bend = place
+    do {
+      part += straight / length
+      bend = new Point(middle.x + part * (place.x - middle.x), middle.y + part * (place.y - middle.y))
+    } while (caption && ptInRect2(bend, caption)) // the line begins below that
     edge.points.points = isTail
       ? [before[0], bend, ...before.slice(1)]
       : [...before.slice(0, -1), bend, before.at(-1)!]

@@ -1,4 +1,4 @@
-import { type Bands, spread } from './bands.js'
+import { type Bands, spread, widen } from './bands.js'
 import { turnToEnds } from './border-nodes.js'
 import type { Rect } from './graphics/rect.js'
 import { type Level, Nesting, type Size, textsIn } from './nesting.js'
@@ -54,19 +54,22 @@ export function layout(
     if (!level) return
     for (const node of level.nodes) arrange(node)
     const bands = container ? container.getBands() : lanes
-    const found = rank(level, { ...settings, ...directionOf(bands, level) }, node => nesting.roomOf(node))
+    const found = rank(level, { ...settings, ...directionOf(bands, level) }, nesting)
     ranks.set(container, found)
-    const size = bands ? spread(bands, found, nesting.holders.bandOf, CONTAINER_PADDING) : null
+    const size = bands ? spread(bands, found, level.ways, nesting.holders.bandOf, CONTAINER_PADDING) : null
     if (!container) return
     const before = { width: container.width, height: container.height }
-    if (size) {
-      container.width = Math.max(container.minWidth, size.width)
-      container.height = Math.max(container.minHeight, size.height)
-    } else {
-      const wider = Math.max(container.minWidth, found.width + 2 * CONTAINER_PADDING) - before.width
-      container.traverse(part => (part.width += wider)) // so far lines have to know where its texts are
-      container.height = container.minHeight + found.height + 2 * CONTAINER_PADDING
-    }
+    const width = Math.max(container.minWidth, size?.width ?? found.width + 2 * CONTAINER_PADDING)
+    const height = Math.max(
+      container.minHeight,
+      size?.height ?? container.minHeight + found.height + 2 * CONTAINER_PADDING,
+    )
+    widen(
+      container,
+      bands?.areUpright === false ? 'height' : 'width',
+      bands?.areUpright === false ? height : width,
+    )
+    Object.assign(container, { width, height })
     stretchBorder(container, nesting.carried.get(container) ?? [], before)
   }
 

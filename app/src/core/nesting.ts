@@ -3,10 +3,10 @@ import { Canvas } from './graphics/canvas.js'
 import { Rect } from './graphics/rect.js'
 import { Holders } from './holders.js'
 import { EdgeView } from './views/edge-view.js'
-import { stepInside, stepOutside } from './views/free-labels.js'
+import { roomForTexts, stepInside, stepOutside } from './views/free-labels.js'
 import { LabelView } from './views/label-view.js'
 import { NodeView } from './views/node-view.js'
-import { NodeLabelView, ParasiticView } from './views/parasitic-views.js'
+import { EdgeParasiticView, NodeLabelView, ParasiticView } from './views/parasitic-views.js'
 import type { View } from './views/view.js'
 
 /** Leads from one node to another beside it. The edge, if there is one, joins these or something in them. */
@@ -29,12 +29,17 @@ export interface Level {
   entries: Way[]
 }
 
+/** What is free around a view that keeps beside an edge. */
+const GUEST_GAP = 20
+
 /** How the views of a diagram lie in each other. */
 export class Nesting {
   /** By container; those on the ground stand under null. */
   readonly levels = new Map<NodeView | null, Level>()
   /** Nodes that keep their place on the border of another one. */
   readonly carried = new Map<NodeView, NodeView[]>()
+  /** What keeps beside an edge without being a part of it, such as messages. */
+  readonly guests = new Map<EdgeView, EdgeParasiticView[]>()
   readonly holders: Holders
   readonly nodes: NodeView[]
   readonly #own: Set<View>
@@ -52,7 +57,15 @@ export class Nesting {
       if (place === view) this.#level(outer).nodes.push(view)
       else this.carried.set(place, [...(this.carried.get(place) ?? []), view])
     }
-    for (const view of views) if (view instanceof EdgeView) this.#addWays(view)
+    for (const view of views) {
+      if (view instanceof EdgeView) this.#addWays(view)
+      const host = view instanceof EdgeParasiticView ? view.hostEdge : null
+      if (host)
+        this.guests.set(host as EdgeView, [
+          ...(this.guests.get(host as EdgeView) ?? []),
+          view as EdgeParasiticView,
+        ])
+    }
   }
 
   /** Whether the nodes that an edge joins lie side by side. */
@@ -65,6 +78,27 @@ export class Nesting {
     const { x, y } = node.getCenter()
     const { x1, y1, x2, y2 } = this.reachOf(node)
     return { width: 2 * Math.max(x - x1, x2 - x), height: 2 * Math.max(y - y1, y2 - y) }
+  }
+
+  /** What an edge needs for all texts beside it, where it runs up or down, or else sideways. */
+  roomBeside(edge: EdgeView, isUpright: boolean): Size {
+    const { width, height } = roomForTexts(edge, isUpright)
+    const guests = this.guests.get(edge) ?? []
+    const texts = guests.flatMap(textsIn)
+    const arrows = guests.map(guest => Math.max(guest.width, guest.height))
+    const sum = (sizes: number[]) => sizes.reduce((total, each) => total + each + GUEST_GAP, 0)
+    return isUpright
+      ? {
+          width: Math.max(width, 2 * sum(texts.map(text => text.getWidth()))),
+          height: Math.max(height, ...arrows.map(each => each + GUEST_GAP)),
+        }
+      : {
+          width: Math.max(
+            width,
+            ...[...arrows, ...texts.map(text => text.getWidth())].map(each => each + GUEST_GAP),
+          ),
+          height: Math.max(height, 2 * sum(texts.map(text => text.getHeight()))),
+        }
   }
 
   /** Where all the nodes lie. */

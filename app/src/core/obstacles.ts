@@ -1,3 +1,4 @@
+import { withinBorder } from './detours.js'
 import { isInside, rectInRect } from './graphics/coord.js'
 import type { Rect } from './graphics/rect.js'
 import { type Nesting, textsIn } from './nesting.js'
@@ -42,7 +43,7 @@ export class Obstacles {
       else if (holders.bands.has(node) || holders.surrounded.has(node)) found.push(...texts)
       else if (!around.has(node)) found.push(box, ...beside)
       else if (levels.has(node)) found.push(...texts)
-      else found.push(box) // one end sits on its border
+      else found.push(withinBorder(box)) // one end sits there
     }
     return found
   }

@@ -2,10 +2,9 @@ import { Graph, layout } from '@dagrejs/dagre'
 import { Point } from './graphics/point.js'
 import { Rect } from './graphics/rect.js'
 import { layoutLargeGraph } from './large-graphs.js'
-import type { Level, Size } from './nesting.js'
+import type { Level, Nesting, Size } from './nesting.js'
 import { keepOrder } from './ordering.js'
 import type { EdgeView } from './views/edge-view.js'
-import { roomForTexts } from './views/free-labels.js'
 import { lengthOfMark } from './views/line-ends.js'
 import type { NodeView } from './views/node-view.js'
 
@@ -55,21 +54,17 @@ export interface Course {
 }
 
 /** Places the nodes in ranks, those first that edges point at. The engine's edges run from head to tail. */
-export function rank(
-  { nodes, ways, entries }: Level,
-  settings: Settings,
-  roomOf: (node: NodeView) => Size,
-): Ranks {
+export function rank({ nodes, ways, entries }: Level, settings: Settings, nesting: Nesting): Ranks {
   const graph = new Graph({ multigraph: true })
   graph.setGraph({
     ...settings,
     rankalign: settings.rankdir === 'TB' || settings.rankdir === 'LR' ? 'top' : 'center',
   })
   const keys = new Map(nodes.map((node, i) => [node, `${i}`]))
-  for (const [node, key] of keys) graph.setNode(key, roomOf(node))
+  for (const [node, key] of keys) graph.setNode(key, nesting.roomOf(node))
   const isUpright = settings.rankdir === 'TB' || settings.rankdir === 'BT'
   for (const [i, { from, to, edge }] of ways.entries()) {
-    const room = edge ? roomFor(edge, isUpright, settings.ranksep) : {}
+    const room = edge ? roomFor(edge, nesting.roomBeside(edge, isUpright), isUpright, settings.ranksep) : {}
     graph.setEdge(keys.get(from), keys.get(to), { ...room, labelpos: 'c' }, `${i}`)
   }
   // What lies outside stands once before and once behind, so that no way leads through it.
@@ -155,8 +150,7 @@ export function shift({ points, bends, room }: Course, { x = 0, y = 0 }: { x?: n
 }
 
 /** What an edge needs for its texts, and for the marks at its ends if these don't fit between the ranks anyway. */
-function roomFor(edge: EdgeView, isUpright: boolean, between: number): Size {
-  const { width, height } = roomForTexts(edge, isUpright)
+function roomFor(edge: EdgeView, { width, height }: Size, isUpright: boolean, between: number): Size {
   const marks = lengthOfMark(edge.tailEndStyle) + lengthOfMark(edge.headEndStyle) + MARK_GAP - between
   if (marks <= (isUpright ? height : width)) return { width, height }
   return isUpright ? { width: width || 1, height: marks } : { width: marks, height: height || 1 }

@@ -34,7 +34,9 @@ export function leadEdges(
   const isBetween = ({ tail, head }: EdgeView) => isContainer(tail) && isContainer(head)
   const isOnEdge = ({ tail, head }: EdgeView) => tail instanceof EdgeView || head instanceof EdgeView
   const turn = (edge: EdgeView) => (isBetween(edge) ? 0 : isOnEdge(edge) ? 2 : 1)
-  const rooms = [...courses.values()].map(({ room }) => room).filter(room => room.getWidth() > 0)
+  const rooms = new Map([...courses].map(([edge, { room }]) => [edge, room]))
+  const roomsBeside = (edge: EdgeView) =>
+    [...rooms].flatMap(([other, room]) => (other !== edge && room.getWidth() > 0 ? room : []))
   const obstacles = nesting.nodes.length + edges.length > MOST_VIEWS ? null : new Obstacles(nesting)
   const obstaclesOf = new Map<EdgeView, Rect[]>()
   const others: Others = { tracks: [], bends: [] }
@@ -44,19 +46,20 @@ export function leadEdges(
     if (edge.tail === edge.head) continue
     const { points = [], bends = [] } = courses.get(edge) ?? {}
     const areNeighbours = nesting.areNeighbours(edge)
+    const hasRoom = areNeighbours && courses.has(edge)
     const inTheWay = obstacles?.inTheWayOf(edge) ?? []
     obstaclesOf.set(edge, inTheWay)
     const ways = [points.slice(1, -1), tight(edge, bends)]
-    if (!areNeighbours) ways.unshift([])
+    if (!hasRoom) ways.unshift([])
     lead(
       edge,
       ways,
-      areNeighbours,
-      isBetween(edge) || areNeighbours ? inTheWay : [...inTheWay, ...rooms],
+      hasRoom,
+      isBetween(edge) || areNeighbours ? inTheWay : [...inTheWay, ...roomsBeside(edge)],
       others,
     )
     if (obstacles) others.tracks.push(new Track(edge.getCourse()))
-    if (isBetween(edge)) rooms.push(Object.assign(new Points(), { points }).getBoundingRect())
+    if (isBetween(edge)) rooms.set(edge, Object.assign(new Points(), { points }).getBoundingRect())
   }
   if (obstacles && (lineStyle === EdgeView.LS_CURVE || lineStyle === EdgeView.LS_OBLIQUE)) fanOut(obstaclesOf)
 }
@@ -71,14 +74,14 @@ interface Others {
  * Lets an edge run by the first of the ways that crosses nothing and isn't another line's, else around the obstacles. Ways
  * with room of their own needn't be compared with others.
  */
-function lead(edge: EdgeView, ways: Point[][], haveRoom: boolean, obstacles: Rect[], others: Others): void {
+function lead(edge: EdgeView, ways: Point[][], hasRoom: boolean, obstacles: Rect[], others: Others): void {
   const [from, to] = [middleOf(edge.tail!), middleOf(edge.head!)]
   const follow = (points: Point[]) => {
     edge.points.points = [from, ...points, to]
     return new Track(edge.getCourse())
   }
   const isClear = (points: Point[]) => !follow(points).meets(obstacles)
-  if (haveRoom && ways.some(isClear)) return
+  if (hasRoom && ways.some(isClear)) return
   const clear = [...ways, ...aside(from, to)].filter(isClear)
   if (clear.some(points => !follow(points).findShared(others.tracks))) return
 
