@@ -161,6 +161,24 @@ test('the end of a message finds a lifeline beneath fragments, arrows and bars',
   assert.deepEqual(found, [studio.live(b), studio.live(c)])
 })
 
+test('what lies wholly in a fragment is hit before it, although the fragment was drawn around it', () => {
+  const [line] = [100, 300].map(lifeline)
+  send('Message', 140, 340, 400)
+  const invariant = studio.draw('State Invariant', { tail: line, head: line, at: [140, 200, 140, 200] })
+  const note = studio.draw('Note', { at: [400, 200, 460, 240] })
+  const inner = studio.draw('Combined Fragment', { at: [90, 160, 380, 260] })
+  const outer = studio.draw('Combined Fragment', { at: [80, 120, 600, 300] })
+  const { diagram, editor } = studio
+  for (const [view, x, y] of [
+    [invariant, 140, 205],
+    [note, 430, 220],
+    [inner, 100, 170],
+    [outer, 90, 130],
+  ]) {
+    assert.equal(diagram.getViewAt(editor.canvas, x, y), studio.live(view), view.getClassName())
+  }
+})
+
 test('deleting all that is drawn from the model leaves the diagram', () => {
   const { diagram } = studio
   lifeline(100)

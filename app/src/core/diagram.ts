@@ -1,7 +1,7 @@
 import type { Bands } from './bands.js'
 import type { Element } from './element.js'
 import type { Canvas } from './graphics/canvas.js'
-import { normalizeRect, ptInRect, rectInRect, unionRect } from './graphics/coord.js'
+import { isInside, normalizeRect, ptInRect, rectInRect, unionRect } from './graphics/coord.js'
 import { Rect } from './graphics/rect.js'
 import { paintSharply, visibleArea } from './graphics/screen.js'
 import { layout, type Separations } from './layout.js'
@@ -200,22 +200,18 @@ export class Diagram extends ExtensibleModel {
     except?: ReadonlySet<View>,
   ): View | null {
     const views = this.#byHit.of(this.ownedViews)
+    let overlay: View | null = null
+    let found: View | null = null
     for (let i = views.length - 1; i >= 0; i--) {
       const view = views[i]
       if (!view.visible || view.selectable === View.SK_NO || except?.has(view)) continue
-      if (!shallow) {
-        const hit = view.getViewAt(canvas, x, y)
-        if (hit) return hit
-      } else if (
-        view.selectable === View.SK_YES &&
-        (!viewType || view instanceof viewType) &&
-        view.containsPoint(canvas, x, y) &&
-        (!view.selected || view.coversPoint(canvas, x, y)) // a line doesn't end at a handle
-      ) {
-        return view
-      }
+      const hit = shallow ? hitItself(view, canvas, x, y, viewType) : view.getViewAt(canvas, x, y)
+      if (!hit || (overlay && !liesWithin(hit, overlay))) continue
+      found = hit
+      if (!view.isOverlay()) break
+      overlay = view
     }
-    return null
+    return found
   }
 
   /** The innermost view under a point, of the first top-level view that has one. */
@@ -328,6 +324,17 @@ export class Diagram extends ExtensibleModel {
     for (const view of views) view.selected = true
     this.selectedViews = [...new Set([...this.selectedViews, ...views])]
   }
+}
+
+function hitItself(view: View, canvas: Canvas, x: number, y: number, type?: ViewClass | null): View | null {
+  const isMeant = view.selectable === View.SK_YES && (!type || view instanceof type)
+  if (!isMeant || !view.containsPoint(canvas, x, y)) return null
+  return view.selected && !view.coversPoint(canvas, x, y) ? null : view // a line doesn't end at a handle
+}
+
+function liesWithin(inner: View, outer: View): boolean {
+  const [box, around] = [inner.getBoundingBox(), outer.getBoundingBox()]
+  return isInside(box, around) && !isInside(around, box)
 }
 
 /** What a hidden view owns is hidden with it, and may lie anywhere. */

@@ -11,6 +11,7 @@ import {
   orthoJunction,
   ptInLine,
   ptInRect2,
+  unionRect,
 } from '../graphics/coord.js'
 import * as GraphicUtils from '../graphics/graphic-utils.js'
 import { flatten, partOfCurve } from '../graphics/outlines.js'
@@ -311,6 +312,10 @@ export class EdgeView extends View {
 
   /** Which part of the line as it is painted lies under p, counted from the tail; −1 when none does. */
   containedIndex(_canvas: Canvas | null, p: Point): number {
+    const nodes = [this.getEnd(true), this.getEnd(false)].filter(end => end instanceof NodeView)
+    const reach = nodes.map(node => node.getBoundingBox()).reduce(unionRect, this.points.getBoundingRect())
+    reach.expand(HIT_DISTANCE)
+    if (!ptInRect2(p, reach)) return -1
     const corners = this.#corners()
     const course = this.#courseOf(corners)
     const rectilinear = this.isRectilinear()

@@ -290,6 +290,11 @@ export class View extends Element {
     return this.canContainView(view)
   }
 
+  /** Whether it lies over what it is drawn around: whatever lies wholly in it is hit before it all the same. */
+  isOverlay(): boolean {
+    return false
+  }
+
   /** Whether views of that class may be contained here. */
   canContainViewKind(_kind: string): boolean {
     return false

@@ -68,7 +68,7 @@ export class UMLInteractionOperandCompartmentView extends UMLListCompartmentView
 
 export interface UMLCombinedFragmentView extends Fields.UMLCombinedFragmentView {}
 
-/** Lies over the messages, which show through, but gives way to them when clicked. */
+/** Lies over what happens in it, which shows through, but gives way to that when clicked. */
 export class UMLCombinedFragmentView extends Inseparable(UMLCustomFrameView) {
   declare model: UMLCombinedFragment | null
 
@@ -89,6 +89,10 @@ export class UMLCombinedFragmentView extends Inseparable(UMLCustomFrameView) {
       operandCompartment.visible = model.operands.length > 0
     }
     super.update(canvas)
+  }
+
+  isOverlay(): boolean {
+    return true
   }
 
   /** Below the tab. */
