@@ -110,3 +110,34 @@ test('a mark of time is widened by the handles that it shows, whatever its text 
   await hand.drag([left + width + 4, middle], [left + width + 84, middle])
   assert.deepEqual(await box(), [left, top, 99, height])
 })
+
+test("inside a diagram's frame an area is selected, and only its border and tab drag it", async () => {
+  await main.run(() => {
+    app.factory.createDiagram({ id: 'UMLSequenceDiagram', parent: app.project.getProject() })
+  })
+  await hand.draw('Lifeline', [200, 60])
+  await hand.type('Guest')
+  const seen = () =>
+    main.run(() => {
+      const { selectedViews, ownedViews } = app.diagrams.getCurrentDiagram()!
+      const places = ownedViews.map(({ left, top }: any) => `${left} ${top}`)
+      return [selectedViews.map(({ model }) => (model as any).name).join(), ...places]
+    })
+  const [, frame, lifeline] = await seen()
+  const name = 'SequenceDiagram1'
+  const steps: [gesture: () => Promise<void>, ...expected: string[]][] = [
+    [() => hand.click([500, 300]), name, frame, lifeline],
+    [() => hand.drag([500, 300], [150, 50]), 'Guest', frame, lifeline],
+    [() => hand.click([500, 300], 'Shift'), `Guest,${name}`, frame, lifeline],
+    [() => hand.drag([500, 300], [532, 300]), `Guest,${name}`, '40 8', '232 40'],
+    [() => hand.click([500, 300]), name, '40 8', '232 40'],
+    [() => hand.drag([500, 300], [20, 200]), `${name},Guest`, '40 8', '232 40'],
+    [() => hand.click([500, 20]), name, '40 8', '232 40'],
+    [() => hand.drag([42, 200], [58, 200]), name, '56 8', '232 40'],
+    [() => hand.drag([80, 20], [96, 20]), name, '72 8', '232 40'],
+  ]
+  for (const [step, [gesture, ...expected]] of steps.entries()) {
+    await gesture()
+    assert.deepEqual(await seen(), expected, `step ${step}`)
+  }
+})

@@ -290,6 +290,11 @@ export class View extends Element {
     return this.canContainView(view)
   }
 
+  /** Whether a drag that begins at a point of the view selects an area, as it does on the diagram's ground. */
+  isGroundAt(_x: number, _y: number): boolean {
+    return false
+  }
+
   /** Whether it lies over what it is drawn around: whatever lies wholly in it is hit before it all the same. */
   isOverlay(): boolean {
     return false

@@ -1,6 +1,6 @@
 import type { Diagram } from '../../core/diagram.js'
 import type { Canvas } from '../../core/graphics/canvas.js'
-import { normalizeRect2 } from '../../core/graphics/coord.js'
+import { distance, normalizeRect2 } from '../../core/graphics/coord.js'
 import { CT_ELSE } from '../../core/graphics/graphic-utils.js'
 import { Point } from '../../core/graphics/point.js'
 import { Rect } from '../../core/graphics/rect.js'
@@ -22,6 +22,9 @@ export const SM_SELECT_AREA = 1
 export const SM_INDIVIDUAL = 2
 export const SM_ADDITIONAL = 3
 export const SM_GROUPING = 4
+
+/** In diagram units: whoever moves the pointer less while pressing has clicked. */
+const CLICK_DISTANCE = 3
 
 /** Selects views and drags them: one by its manipulator, several as one outline. */
 export class SelectHandler extends Handler {
@@ -60,21 +63,27 @@ export class SelectHandler extends Handler {
   #pressLeft(editor: DiagramEditor, canvas: Canvas, e: MouseEvent): void {
     const diagram = editor.diagram!
     const { view } = this
-    if (!view) {
+    const isInGroup = view?.selected && diagram.selectedViews.length > 1
+    if (!view || (view.isGroundAt(this.f1.x, this.f1.y) && !isInGroup)) {
       this.mode = SM_SELECT_AREA
       this.#drawArea(editor)
       return
     }
+    this.#pickView(editor, view, e)
     if (e.shiftDown) {
-      if (view.selected) editor.deselectView(view)
-      else editor.selectAdditionalView(view)
       if (diagram.selectedViews.length > 0) this.mode = SM_ADDITIONAL
       return
     }
-    if (!view.selected) editor.selectView(view)
     const { selectedViews } = diagram
     if (selectedViews.length === 1) this.#grabView(editor, canvas, view, e)
     if (selectedViews.length > 1) this.#grabGroup(editor, canvas, selectedViews)
+  }
+
+  #pickView(editor: DiagramEditor, view: View, { shiftDown }: MouseEvent): void {
+    if (!shiftDown) {
+      if (!view.selected) editor.selectView(view)
+    } else if (view.selected) editor.deselectView(view)
+    else editor.selectAdditionalView(view)
   }
 
   #grabView(editor: DiagramEditor, canvas: Canvas, view: View, e: MouseEvent): void {
@@ -176,8 +185,12 @@ export class SelectHandler extends Handler {
   }
 
   #selectArea(editor: DiagramEditor, e: MouseEvent): void {
-    const { f1, f2 } = this
+    const { f1, f2, view } = this
     editor.eraseRubberband()
+    if (view && distance(f1, f2) <= CLICK_DISTANCE) {
+      this.#pickView(editor, view, e)
+      return
+    }
     normalizeRect2(f1, f2)
     if (!e.shiftDown) editor.diagram!.deselectAll()
     editor.selectArea(f1.x, f1.y, f2.x, f2.y)

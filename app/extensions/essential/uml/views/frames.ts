@@ -1,4 +1,4 @@
-import { type Canvas, type Diagram, Font, isA, LabelView, NodeView, Rect } from 'tessaly/core/core.js'
+import { type Canvas, type Diagram, Font, isA, LabelView, NodeView, Point, Rect } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
 import { box, paint, polygon } from 'tessaly/core/views/figures.js'
 import { addPart, Inseparable, showText } from 'tessaly/notation/parts.js'
@@ -48,13 +48,18 @@ export class UMLCustomFrameView extends NodeView {
     kind.top = name.top = this.top + sizes.COMPARTMENT_TOP_PADDING
   }
 
+  /** The lower right corner of the tab. */
+  protected getTabCorner(): Point {
+    const { nameLabel: name, frameTypeLabel: kind } = this
+    const bottom = Math.max(name.getBottom(), kind.getBottom()) + sizes.COMPARTMENT_BOTTOM_PADDING
+    return new Point(name.getRight() + sizes.COMPARTMENT_RIGHT_PADDING + (bottom - this.top) / 2, bottom)
+  }
+
   drawObject(canvas: Canvas): void {
     super.drawObject(canvas)
     box.outline(canvas, this.getBoundingBox())
-    const { nameLabel: name, frameTypeLabel: kind } = this
-    const bottom = Math.max(name.getBottom(), kind.getBottom()) + sizes.COMPARTMENT_BOTTOM_PADDING
-    const right = name.getRight() + sizes.COMPARTMENT_RIGHT_PADDING + (bottom - this.top) / 2
-    drawTab(canvas, this, right, bottom)
+    const { x, y } = this.getTabCorner()
+    drawTab(canvas, this, x, y)
   }
 }
 
@@ -110,6 +115,23 @@ export class UMLFrameView extends UMLCustomFrameView {
     return this.model
   }
 
+  /** Nobody can avoid the frame around a whole diagram: only its border and its tab take hold of it. */
+  isAroundDiagram(): boolean {
+    return this.model !== null && this.model === this._parent
+  }
+
+  isGroundAt(x: number, y: number): boolean {
+    const corner = this.getTabCorner()
+    const isOnTab = x <= corner.x && y <= corner.y
+    return this.isAroundDiagram() && !isOnTab && isWithin(new Rect(x, y, x, y), this.getBoundingBox(), BORDER)
+  }
+
+  overlapRect(canvas: Canvas, rect: Rect): boolean {
+    return (
+      super.overlapRect(canvas, rect) && !(this.isAroundDiagram() && isWithin(rect, this.getBoundingBox()))
+    )
+  }
+
   update(canvas: Canvas): void {
     const model = this.getFramed()
     if (model) {
@@ -121,6 +143,13 @@ export class UMLFrameView extends UMLCustomFrameView {
     super.update(canvas)
   }
 }
+
+/** So near to its border, a frame is dragged. */
+const BORDER = 5
+
+/** Whether a rectangle keeps off the border of the one around it. */
+const isWithin = ({ x1, y1, x2, y2 }: Rect, outer: Rect, border = 0): boolean =>
+  outer.x1 + border < x1 && outer.y1 + border < y1 && x2 < outer.x2 - border && y2 < outer.y2 - border
 
 /** The room that an inner diagram leaves free in its frame: at the left and right, at the top, and in all. */
 const INLINE = { side: 10, top: 30, width: 20, height: 40 }

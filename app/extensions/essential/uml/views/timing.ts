@@ -35,6 +35,11 @@ export class UMLTimingFrameView extends UMLFrameView {
   /** Where the time begins. */
   _startX = 0
 
+  /** It is a box that holds lifelines. */
+  isAroundDiagram(): boolean {
+    return false
+  }
+
   canContainViewKind(kind: string): boolean {
     return isKindOfAny(kind, 'UMLTimingLifelineView')
   }
