@@ -122,6 +122,8 @@ export const containers = () =>
     view().ownedViews.map((each: any) => [nameOf(each), each.containerView && nameOf(each.containerView)]),
   )
 
+export const takeUpSelector = () => diagrams.setActiveHandler(new SelectHandler())
+
 export const selected = () => view().selectedViews.map(textOf)
 
 /** Left, top, width and height of a node or, after "label ", of a line's label. */

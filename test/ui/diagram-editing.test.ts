@@ -243,6 +243,54 @@ test('a drag ends outside the canvas, and with Ctrl held', async () => {
   assert.equal(await boxOf('A'), '88 40 80 40')
 })
 
+test('a gesture that is given up, or whose release nobody has seen, does nothing', async () => {
+  await open('Box A 40,40')
+  const mouse = (type: string, place: Place, button = 'left') =>
+    page.session().send('Input.dispatchMouseEvent', { type, ...at(place), button, clickCount: 1 })
+  const begin = async () => {
+    await mouse('mousePressed', [60, 60])
+    await mouse('mouseMoved', [100, 60])
+  }
+  const endings = {
+    'moving, until another tool is taken up': async () => {
+      await begin()
+      await stage('takeUpCreator', 'rect')
+      await mouse('mouseReleased', [100, 60])
+    },
+    'drawing, until the same happens': async () => {
+      await begin()
+      await stage('takeUpSelector')
+      await mouse('mouseReleased', [100, 60])
+    },
+    'moving, and the release was elsewhere': async () => {
+      await begin()
+      await mouse('mouseMoved', [300, 60], 'none')
+      await click([300, 300])
+    },
+  }
+  for (const [name, gesture] of Object.entries(endings)) assert.deepEqual(await edit(gesture), [], name)
+  assert.equal(await boxOf('A'), '40 40 80 40')
+})
+
+test('after a drag there is no double click', async () => {
+  await open('Box A 40,40')
+  const drag = async (distance: number) => {
+    await click([60, 60])
+    const mouse = (type: string, x: number) =>
+      page
+        .session()
+        .send('Input.dispatchMouseEvent', { type, ...at([x, 60]), button: 'left', buttons: 1, clickCount: 2 })
+    await mouse('mousePressed', 60)
+    await mouse('mouseMoved', 60 + distance)
+    await mouse('mouseReleased', 60 + distance)
+  }
+  assert.deepEqual(await edit(() => drag(2)), ['viewDoubleClicked A 62 60'])
+  assert.deepEqual(await edit(() => drag(40)), ['viewMoved A 40 0'])
+  assert.deepEqual(await edit(() => page.click(at([60, 60]), { clickCount: 2 })), [
+    'viewDoubleClicked A 60 60',
+  ])
+})
+
 test('the view follows a drag that stays outside the canvas', async () => {
   await open('Box A 40,40')
   const mouse = (type: string, place: Place) =>

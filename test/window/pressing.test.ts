@@ -141,3 +141,27 @@ test("inside a diagram's frame an area is selected, and only its border and tab 
     assert.deepEqual(await seen(), expected, `step ${step}`)
   }
 })
+
+test('Escape ends what is being drawn or dragged', async () => {
+  await main.run(() => {
+    app.factory.createDiagram({ id: 'MMMindmapDiagram', parent: app.project.getProject() })
+  })
+  const giveUp = async (from: Place, to: Place) => {
+    const [press, release] = await hand.pointsOf([from, to])
+    const mouse = (type: string, place: object) =>
+      main.session().send('Input.dispatchMouseEvent', { type, ...place, button: 'left', clickCount: 1 })
+    await mouse('mousePressed', press)
+    await mouse('mouseMoved', release)
+    await main.key('Escape')
+    await mouse('mouseReleased', release)
+  }
+  const places = () =>
+    main.run(() => app.diagrams.getCurrentDiagram()!.ownedViews.map(({ left, top }: any) => [left, top]))
+  await main.run(() => app.toolbox.setActiveItem('MMNode'))
+  await giveUp([40, 40], [160, 100])
+  assert.deepEqual(await places(), [])
+  await hand.draw('Node', [40, 40], [160, 100])
+  await hand.type('Idea')
+  await giveUp([60, 60], [160, 160])
+  assert.deepEqual(await places(), [[40, 40]])
+})

@@ -55,6 +55,7 @@ export class DiagramEditor extends EventEmitter {
   #gridSize = DEFAULT_GRID
   #snapToGrid = true
   #picture: EditorPicture
+  #input: PointerInput
 
   constructor({ canvasId }: { canvasId: string }) {
     super()
@@ -69,7 +70,7 @@ export class DiagramEditor extends EventEmitter {
     this.containmentHandlingProxy = new ContainmentHandlingProxy(this)
     this.#fitGrid()
     this.fitSize()
-    new PointerInput(this)
+    this.#input = new PointerInput(this)
     window.addEventListener('resize', () => this.fitSize())
   }
 
@@ -332,6 +333,11 @@ export class DiagramEditor extends EventEmitter {
     change(this.diagram)
     this.repaintSelection()
     this.emit('selectionChanged', this.diagram.selectedViews)
+  }
+
+  /** Ends what the user is drawing or dragging, as if it had never begun. */
+  cancelGesture(): void {
+    this.#input.cancel()
   }
 
   // What a gesture has led to. Others carry it out.

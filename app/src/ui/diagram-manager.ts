@@ -214,7 +214,9 @@ export class DiagramManager extends EventEmitter {
     return this.hiddenEditor
   }
 
+  /** Whoever takes up a tool, be it the same, gives up what the last one was doing. */
   setActiveHandler(handler: Handler | null): void {
+    this.diagramEditor.cancelGesture()
     this.activeHandler = handler
     this.diagramEditor.activeHandler = handler
   }

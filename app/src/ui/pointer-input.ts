@@ -1,5 +1,6 @@
 import type { DiagramEditor } from './diagram-editor.js'
 import {
+  CLICK_DISTANCE,
   CURSOR_DEFAULT,
   CURSOR_MOVE,
   diagramPoint,
@@ -22,15 +23,18 @@ const SCROLL_DELAY = 300
  */
 export class PointerInput {
   #editor: DiagramEditor
-  #pressed: { button: number; movesView: boolean; tool: Handler | null } | null = null
+  #pressed: { event: MouseEvent; movesView: boolean; tool: Handler | null } | null = null
   #last: MouseEvent
+  /** Whether one of the last clicks in a row was a drag. */
+  #hasDragged = false
   #isFollowing = false
 
   constructor(editor: DiagramEditor) {
     this.#editor = editor
     const { element } = editor
+    // A gesture goes on outside the canvas, and may end outside the window.
+    element.addEventListener('pointerdown', ({ pointerId }) => element.setPointerCapture(pointerId))
     element.addEventListener('mousedown', event => this.#press(event))
-    // A gesture goes on outside the canvas.
     window.addEventListener('mousemove', event => this.#concerns(event) && this.#move(event), true)
     window.addEventListener('mouseup', event => this.#concerns(event) && this.#release(event), true)
     element.addEventListener('wheel', event => this.#turnWheel(event))
@@ -49,18 +53,31 @@ export class PointerInput {
     event.preventDefault() // the page would start to scroll, or to select texts
     // A text field elsewhere takes over its text before anything else happens.
     editor.element.focus({ preventScroll: true })
-    if (this.#pressed && isHeld(event, this.#pressed.button)) return
-    editor.eraseRubberband()
+    if (this.#pressed && isHeld(event, this.#pressed.event.button)) return
+    this.cancel()
+    if (event.detail <= 1) this.#hasDragged = false
     const movesView = button === MOUSE_BUTTON2 || (button === MOUSE_BUTTON1 && hasCommandKey(event))
     const tool = movesView || hasCommandKey(event) ? null : editor.activeHandler
-    this.#pressed = { button, movesView, tool }
+    this.#pressed = { event, movesView, tool }
     this.#last = event
     if (movesView) editor.setCursor(CURSOR_MOVE)
     tool?.mouseDown(editor, editor.canvas, this.#describe(event))
   }
 
+  /** Ends the gesture under way; its release does nothing any more. */
+  cancel(): void {
+    const { tool } = this.#pressed ?? {}
+    this.#pressed = null
+    tool?.cancel(this.#editor)
+    this.#editor.eraseRubberband()
+  }
+
   #move(event: MouseEvent): void {
     const editor = this.#editor
+    const start = this.#pressed?.event
+    if (start && !isHeld(event, start.button)) this.cancel() // another window has taken the release
+    if (start && Math.hypot(event.clientX - start.clientX, event.clientY - start.clientY) > CLICK_DISTANCE)
+      this.#hasDragged = true
     if (this.#pressed?.movesView) {
       const { clientX, clientY } = this.#last
       const zoom = editor.getZoomScale()
@@ -102,7 +119,7 @@ export class PointerInput {
   #release(event: MouseEvent): void {
     const editor = this.#editor
     const gesture = this.#describe(event)
-    if (this.#pressed?.button === event.button) {
+    if (this.#pressed?.event.button === event.button) {
       const { movesView, tool } = this.#pressed
       this.#pressed = null
       if (movesView) editor.setCursor(CURSOR_DEFAULT)
@@ -128,7 +145,7 @@ export class PointerInput {
 
   #doubleClick(event: MouseEvent): void {
     const { diagram, canvas } = this.#editor
-    if (!diagram) return
+    if (!diagram || this.#hasDragged) return
     const { x, y } = this.#placeOf(event)
     this.#editor.viewDoubleClicked(diagram.getViewAt(canvas, x, y), x, y)
   }
@@ -149,7 +166,7 @@ export class PointerInput {
   #describe(event: MouseEvent): Gesture {
     const { x, y } = pointerOn(this.#editor.element, event)
     const { button, shiftKey, altKey, ctrlKey } = event
-    const isDown = (each: number) => event.type === 'mousemove' && this.#pressed?.button === each
+    const isDown = (each: number) => event.type === 'mousemove' && this.#pressed?.event.button === each
     return {
       x,
       y,

@@ -111,8 +111,11 @@ export class Minimap extends ToolView {
     const { element } = this
     const scroll = ({ offsetX, offsetY }: MouseEvent) => {
       const scale = this.#scale
-      if (scale) app.diagrams.scrollTo(Math.floor(offsetX / scale), Math.floor(offsetY / scale))
+      const [x, y] = [Math.min(offsetX, MINIMAP_WIDTH), Math.min(offsetY, MINIMAP_HEIGHT)]
+      if (scale) app.diagrams.scrollTo(Math.floor(x / scale), Math.floor(y / scale))
     }
+    // The button may be let go outside the window.
+    element.addEventListener('pointerdown', ({ pointerId }) => element.setPointerCapture(pointerId))
     element.addEventListener('mousedown', event => {
       event.preventDefault() // the keyboard stays where it is
       this.#isDragging = true
@@ -124,8 +127,8 @@ export class Minimap extends ToolView {
     })
     element.addEventListener('mouseup', event => {
       if (this.#isDragging) scroll(event)
+      this.#isDragging = false
     })
-    document.addEventListener('mouseup', () => (this.#isDragging = false))
   }
 }
 

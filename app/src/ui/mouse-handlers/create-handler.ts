@@ -61,6 +61,10 @@ export class CreateHandler extends Handler {
     this.callback?.(this.id, editor, f1.x, f1.y, f2.x, f2.y, this.#pressed, this.#released)
   }
 
+  cancel(): void {
+    this.leftPressed = false
+  }
+
   #draw(editor: DiagramEditor): void {
     editor.drawRubberband(this.f1.x, this.f1.y, this.f2.x, this.f2.y, this.skeletonKind, true)
   }

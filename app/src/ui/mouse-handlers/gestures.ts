@@ -15,6 +15,9 @@ export const CURSOR_EW_RESIZE = 'ew-resize'
 export const CURSOR_HAND = 'pointer'
 export const CURSOR_MOVE = 'move'
 
+/** Whoever moves the pointer no farther between press and release has clicked. */
+export const CLICK_DISTANCE = 3
+
 export const MOUSE_BUTTON1 = 0
 export const MOUSE_BUTTON2 = 1
 export const MOUSE_BUTTON3 = 2

@@ -11,7 +11,14 @@ import { leadersOf, withAttached } from '../../engine/affected-views.js'
 import type { DiagramEditor } from '../diagram-editor.js'
 import type { Manipulator } from '../manipulators/manipulator.js'
 import { NodeManipulator } from '../manipulators/node-manipulator.js'
-import { diagramPoint, MOUSE_BUTTON1, MOUSE_BUTTON3, type MouseEvent } from './gestures.js'
+import {
+  CLICK_DISTANCE,
+  CURSOR_DEFAULT,
+  diagramPoint,
+  MOUSE_BUTTON1,
+  MOUSE_BUTTON3,
+  type MouseEvent,
+} from './gestures.js'
 import { Handler } from './handler.js'
 import { ManipulatableNotifier } from './manipulatable-notifier.js'
 import { ManipulatorBinder } from './manipulator-binder.js'
@@ -22,9 +29,6 @@ export const SM_SELECT_AREA = 1
 export const SM_INDIVIDUAL = 2
 export const SM_ADDITIONAL = 3
 export const SM_GROUPING = 4
-
-/** In diagram units: whoever moves the pointer less while pressing has clicked. */
-const CLICK_DISTANCE = 3
 
 /** Selects views and drags them: one by its manipulator, several as one outline. */
 export class SelectHandler extends Handler {
@@ -182,6 +186,12 @@ export class SelectHandler extends Handler {
       this.manipulator?.mouseUp(editor, canvas, this.view, e)
       proxy.endHandling(editor)
     }
+  }
+
+  cancel(editor: DiagramEditor): void {
+    this.mode = SM_NONE
+    editor.containmentHandlingProxy.endHandling(editor)
+    editor.setCursor(CURSOR_DEFAULT)
   }
 
   #selectArea(editor: DiagramEditor, e: MouseEvent): void {
