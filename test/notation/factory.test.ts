@@ -1,10 +1,11 @@
 import assert from 'node:assert/strict'
 import test from 'node:test'
-import { Point } from 'tessaly/core/core.js'
+import { Canvas, Point } from 'tessaly/core/core.js'
 import { assignInitObject } from 'tessaly/notation/creation-options.js'
 import { Factory } from 'tessaly/notation/factory.js'
 import { errorsOf } from '../support/console.js'
 import { TestProject } from '../support/project.js'
+import { RecordingContext } from '../support/recording-context.js'
 
 test('an unknown identifier is reported, and the first registration stays', () => {
   const factory = new Factory()
@@ -84,7 +85,7 @@ test('toolbox options decide about container, ends and the least size', () => {
   }
 })
 
-test('a line over a box hides it only from tools that can end at lines', () => {
+test('a tool that refuses a line goes on to the box beneath it, or to the one just beside', () => {
   const { factory } = new TestProject()
   const diagram: any = new type.UMLClassDiagram()
   const add = (view: any, model: any, place: object) =>
@@ -95,21 +96,24 @@ test('a line over a box hides it only from tools that can end at lines', () => {
   const [home, line] = diagram.ownedViews
   line.points.__read('-100:25;200:25')
 
-  const ends = (refused: any, ...classes: string[]) => {
-    const id = `tool ${classes} ${refused}`
+  const canvas = new Canvas(new RecordingContext())
+  const ends = (refused: any, x: number, ...classes: string[]) => {
+    const id = `tool ${classes} ${refused} ${x}`
     factory.registerModelAndViewFn(id, (_parent, _diagram, { tailView, headView, containerView }) => {
-      if (tailView instanceof refused || headView instanceof refused) throw 'refused'
+      if (!tailView || !headView || tailView instanceof refused || headView instanceof refused)
+        throw 'refused'
       return [tailView, headView, containerView] as any
     })
-    const [from, to] = [new Point(20, 24), new Point(80, 26)]
+    const [from, to] = [new Point(x, 24), new Point(x, 26)]
     const views = { tailView: line, headView: line, 'container-views': classes }
-    return factory.createModelAndView({ id, diagram, editor: { canvas: null }, from, to, ...views })
+    return factory.createModelAndView({ id, diagram, editor: { canvas }, from, to, ...views })
   }
-  assert.deepEqual(ends(Point), [line, line, undefined], 'takes anything')
-  assert.deepEqual(ends(type.UMLAssociationView), [home, home, undefined], 'joins boxes only')
-  assert.deepEqual(ends(Point, 'UMLPackageView'), [line, line, home], 'no line contains anything')
+  assert.deepEqual(ends(Point, 20), [line, line, undefined], 'takes anything')
+  assert.deepEqual(ends(type.UMLAssociationView, 20), [home, home, undefined], 'joins boxes only')
+  assert.deepEqual(ends(type.UMLAssociationView, 107), [home, home, undefined], 'has just missed it')
+  assert.deepEqual(ends(Point, 20, 'UMLPackageView'), [line, line, home], 'no line contains anything')
   assert.throws(
-    () => ends(type.View),
+    () => ends(type.UMLAssociationView, 120),
     reason => reason === 'refused',
   )
 })

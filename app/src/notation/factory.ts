@@ -3,7 +3,7 @@ import type { Canvas } from '../core/graphics/canvas.js'
 import { Point } from '../core/graphics/point.js'
 import { EdgeView } from '../core/views/edge-view.js'
 import { NodeView } from '../core/views/node-view.js'
-import type { View } from '../core/views/view.js'
+import { View } from '../core/views/view.js'
 import type {
   CreationOptions,
   DiagramFunction,
@@ -53,7 +53,7 @@ export class Factory extends DefaultFunctions {
     options.modelType ??= options.id!
     options.viewType ??= this.metamodelManager.getViewTypeOf(options.modelType)
     let refusal: string | undefined
-    for (const attempt of [options, ...withBoxesAtEnds(options)]) {
+    for (const attempt of attempts(options)) {
       this.#findPlace(attempt)
       try {
         return create(attempt.parent, attempt.diagram, attempt)
@@ -146,18 +146,40 @@ export class Factory extends DefaultFunctions {
   }
 }
 
-/** A line that runs over a box hides it only from tools that can end at lines: the others go on to the box. */
-function withBoxesAtEnds(options: CreationOptions): CreationOptions[] {
-  const { from, to, tailView, headView } = options
-  const tails = new Set([tailView, boxAt(options, tailView, from)])
-  const heads = new Set([headView, boxAt(options, headView, to)])
-  const pairs = [...tails].flatMap(tail => [...heads].map(head => [tail, head]))
-  return pairs.slice(1).map(([tail, head]) => ({
-    ...options,
-    ...{ tailView: tail, tailModel: tail?.model ?? null },
-    ...{ headView: head, headModel: head?.model ?? null },
-  }))
+/**
+ * What the user may have meant, for one creation after another until none is refused: at first what was found under the
+ * pointer, then the box beneath a line or just beside the pointer.
+ */
+function* attempts(options: CreationOptions): Iterable<CreationOptions> {
+  const given = { ...options }
+  yield options
+  const { from, to, tailView, headView } = given
+  if (!from || !to) return
+  const tails = new Set([tailView, boxAt(given, tailView, from) ?? boxBeside(given, from)])
+  const heads = new Set([headView, boxAt(given, headView, to) ?? boxBeside(given, to)])
+  for (const tail of tails) {
+    for (const head of heads) {
+      if (tail === tailView && head === headView) continue
+      const ends = {
+        tailView: tail,
+        tailModel: tail?.model ?? null,
+        headView: head,
+        headModel: head?.model ?? null,
+      }
+      yield { ...given, ...ends }
+    }
+  }
 }
+
+/** A press that has just missed a box is as near to it as a press on its handles. */
+const boxBeside = ({ diagram, editor }: CreationOptions, { x, y }: Point): View | null =>
+  diagram.ownedViews.findLast(
+    (view: View) =>
+      view instanceof NodeView &&
+      view.visible &&
+      view.selectable === View.SK_YES &&
+      view.isOnHandles(editor.canvas, x, y),
+  ) ?? null
 
 /** What was found under the pointer, or the box beneath it if it is a line. */
 function boxAt({ diagram, editor }: CreationOptions, found: View | null, pointer?: Point): View | null {
