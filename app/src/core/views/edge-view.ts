@@ -11,7 +11,6 @@ import {
   orthoJunction,
   ptInLine,
   ptInRect2,
-  unionRect,
 } from '../graphics/coord.js'
 import * as GraphicUtils from '../graphics/graphic-utils.js'
 import { flatten, partOfCurve } from '../graphics/outlines.js'
@@ -310,12 +309,17 @@ export class EdgeView extends View {
     return Math.abs(p[across] - start[across])
   }
 
+  /** Rules out most lines at once: those whose points and ends are far away. */
+  #mayReach(p: Point): boolean {
+    const reach = this.points.getBoundingRect()
+    reach.expand(HIT_DISTANCE)
+    const isOn = (end: View | null) => end instanceof NodeView && ptInRect2(p, end.getBoundingBox())
+    return ptInRect2(p, reach) || isOn(this.getEnd(true)) || isOn(this.getEnd(false))
+  }
+
   /** Which part of the line as it is painted lies under p, counted from the tail; −1 when none does. */
   containedIndex(_canvas: Canvas | null, p: Point): number {
-    const nodes = [this.getEnd(true), this.getEnd(false)].filter(end => end instanceof NodeView)
-    const reach = nodes.map(node => node.getBoundingBox()).reduce(unionRect, this.points.getBoundingRect())
-    reach.expand(HIT_DISTANCE)
-    if (!ptInRect2(p, reach)) return -1
+    if (!this.#mayReach(p)) return -1
     const corners = this.#corners()
     const course = this.#courseOf(corners)
     const rectilinear = this.isRectilinear()
