@@ -110,6 +110,21 @@ test('rows are the visible attributes of what the selected elements have in comm
   assert.ok(await page.run(() => document.querySelector<HTMLElement>('[data-id="propertyEditor"]')!.hidden))
 })
 
+test('an attribute that an extension adds is there with the next selection', async () => {
+  const add = (name: string) =>
+    page.run(name => {
+      const { attributes } = meta.Measure
+      if (name) attributes!.push({ name, kind: 'prim', type: 'String', visible: true })
+      else attributes!.pop()
+    }, name)
+  await select('Way')
+  await add('risk')
+  await select()
+  await select('Way')
+  assert.ok((await names()).includes('risk'))
+  await add('')
+})
+
 test('a typed text becomes what it can mean, and otherwise what was there comes back', async () => {
   await select('Way')
   for (const [field, typed, expected] of [

@@ -27,6 +27,7 @@ export class PropertyEditorView extends EventEmitter {
   #elements: Element[] = []
   /** The classes that the rows are for, and the rows of each. */
   #classNames = ''
+  #metamodel: object | null = null
   #rows: PropertyRow[][] = []
 
   htmlReady(): void {
@@ -43,8 +44,10 @@ export class PropertyEditorView extends EventEmitter {
     if (present.length === 0) return
     const parts = this.#partsOf(present)
     const classNames = parts.map(({ prefix, className }) => prefix + className).join()
-    if (classNames !== this.#classNames) {
+    const { state } = this.metamodelManager
+    if (classNames !== this.#classNames || state !== this.#metamodel) {
       this.#classNames = classNames
+      this.#metamodel = state
       this.#rows = parts.map(({ prefix, className }) =>
         this.defineAttributes(prefix, this.metamodelManager.getMetaAttributes(className)),
       )
