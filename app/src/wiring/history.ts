@@ -4,6 +4,9 @@ import type { Operation } from '../core/operation-builder.js'
 import { View } from '../core/views/view.js'
 import { guarded } from '../utils/guarded.js'
 
+/** So many views in sight tell whether an operation can be seen; it may be about thousands. */
+const ENOUGH = 100
+
 interface Place {
   /** Its identifier. */
   diagram: string | undefined
@@ -70,10 +73,19 @@ function show({ diagram, box }: Place): void {
 function momentOf(operation: Operation): Moment {
   const { repository, selections } = app
   const places = new Map<string, Place>()
+  let inSight = 0
+  /** What an element looks like shows in parts of its view; what the operation does to a view is only about itself. */
+  const note = (view: View, withParts: boolean) => {
+    if (!isVisible(view)) return
+    const place = placeOf(view, withParts)
+    places.set(view._id, place)
+    if (place.sight) inSight++
+  }
   for (const id of identifiersIn(operation)) {
+    if (inSight >= ENOUGH) break
     const element = repository.get(id)
-    const views: View[] = element instanceof View ? [element] : repository.getViewsOf(element)
-    for (const view of views) if (isVisible(view)) places.set(view._id, placeOf(view))
+    if (element instanceof View) note(element, false)
+    else for (const view of repository.getViewsOf(element)) note(view, true)
   }
   return { operation, places, selected: selections.getSelectedModels().map(({ _id }) => _id) }
 }
@@ -84,24 +96,25 @@ const identifiersIn = ({ ops }: Operation): string[] => [...new Set(ops.map(({ a
 const isVisible = ({ visible, _parent }: View): boolean =>
   visible && (!(_parent instanceof View) || isVisible(_parent))
 
-function placeOf(view: View): Place {
+function placeOf(view: View, withParts: boolean): Place {
   const { diagrams } = app
   const diagram = view.getDiagram()?._id
   const isShown = diagram === diagrams.getCurrentDiagram()?._id
   return {
     diagram,
     box: view.getBoundingBox(),
-    sight: isShown ? sightOf(view, diagrams.getDiagramArea()) : '',
+    sight: isShown ? sightOf(view, diagrams.getDiagramArea(), withParts) : '',
   }
 }
 
 /** Of a view that reaches out of the area, only the part inside counts. */
-function sightOf(view: View, area: Rect): string {
+function sightOf(view: View, area: Rect, withParts: boolean): string {
   const box = view.getBoundingBox()
   if (!view.visible || !view.overlapRect(app.diagrams.getEditor().canvas, area)) return ''
   box.intersect(area)
   const look: Memento = {}
   view.assignTo(look)
   Object.assign(look, { left: box.x1, top: box.y1, width: box.x2, height: box.y2, selected: false })
-  return JSON.stringify(look) + view.subViews.map(each => sightOf(each, area)).join('')
+  const parts = withParts ? view.subViews : []
+  return JSON.stringify(look) + parts.map(each => sightOf(each, area, true)).join('')
 }
