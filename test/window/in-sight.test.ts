@@ -78,6 +78,23 @@ test('Delete means the note or rectangle that was drawn last, not what was selec
   }
 })
 
+test('a note that was added in a quick edit takes what is typed next, and goes with Delete', async () => {
+  const notes = () =>
+    main.run(() =>
+      app.diagrams
+        .getCurrentDiagram()!
+        .ownedViews.flatMap((each: any) => (each instanceof type.UMLNoteView ? each.text : [])),
+    )
+  await hand.doubleClick('Book')
+  await hand.press('#quick-edit [title^="Add Note"]')
+  await eventually(async () => assert.equal((await notes()).length, 1))
+  await main.key('x')
+  await main.key('Enter')
+  await eventually(async () => assert.deepEqual(await notes(), ['x']))
+  await main.key('Delete')
+  await eventually(async () => assert.deepEqual(await notes(), []))
+})
+
 test('keys mean the diagram that is shown, not the one that was chosen before', async () => {
   await main.menu('Model', 'Add Diagram', 'Class Diagram')
   await eventually(async () => assert.deepEqual(await chosen(), ['ClassDiagram1']))

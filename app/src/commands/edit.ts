@@ -7,7 +7,14 @@ import { getImageBlob } from '../engine/export/diagram-image.js'
 import type { CommandTable } from '../notation/command-table.js'
 import { isListed } from '../notation/compartments.js'
 import { deleteModels } from '../notation/deletions.js'
-import { currentDiagram, editor, selectedModel, selectedModels, selectedViews } from '../notation/picks.js'
+import {
+  currentDiagram,
+  editor,
+  selectedModel,
+  selectedModels,
+  selectedViews,
+  selectOnDiagram,
+} from '../notation/picks.js'
 import { host } from '../platform/host.js'
 import { isTextFocused } from '../platform/typing.js'
 import { Strings } from '../strings.js'
@@ -127,7 +134,7 @@ function pasteModel(): void {
 }
 
 function pasteViews(): void {
-  const { clipboard, repository, diagrams, engine, selections } = app
+  const { clipboard, repository, engine } = app
   const diagram = currentDiagram()
   const refs: string[] | undefined = clipboard.getCopyContext()?.refs
   if (!diagram || !refs?.every(identifier => repository.get(identifier))) return
@@ -137,12 +144,9 @@ function pasteViews(): void {
     app.dialogs.showInfoDialog('Views in clipboard cannot be pasted in this diagram.')
     return
   }
-  diagrams.deselectAll()
   moveToCenter(diagram, views)
   engine.addViews(diagram, views)
-  const pasted = views.map(view => repository.get(view._id))
-  for (const view of pasted) diagram.selectView(view)
-  selections.selectViews(pasted)
+  selectOnDiagram(...views.map(view => repository.get(view._id)))
 }
 
 /** How far aside views go that would hide those pasted before. */

@@ -3,7 +3,7 @@ import { findFreePlace } from 'tessaly/core/free-space.js'
 import type { CommandTable } from 'tessaly/notation/command-table.js'
 import { insertModel, insertView, joinViews } from 'tessaly/notation/creation-steps.js'
 import { addLink, addNode, neighboursOf } from 'tessaly/notation/neighbours.js'
-import { currentDiagram } from 'tessaly/notation/picks.js'
+import { currentDiagram, selectOnDiagram } from 'tessaly/notation/picks.js'
 import {
   UMLConstraint,
   UMLConstraintLinkView,
@@ -29,7 +29,9 @@ const freePlace = (view: any, { x1, y1 }: { x1: number; y1: number }, width: num
 
 function addNote({ view }: any): void {
   const place = app.quickedits.getRightPosition(boxOf(view), neighboursOf(view, 'UMLNoteLink'))
-  addLink('NoteLink', view, addNode('Note', { ...freePlace(view, place, 100, 50) }))
+  const note = addNode('Note', { ...freePlace(view, place, 100, 50) })
+  addLink('NoteLink', view, note)
+  selectOnDiagram(note)
 }
 
 function addConstraint(options: any): void {
