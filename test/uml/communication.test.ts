@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { beforeEach, test } from 'node:test'
+import { Coord } from 'tessaly/core/core.js'
 import { ConversationStudio } from '../support/conversation.js'
 import { touching } from '../support/touching.js'
 
@@ -40,6 +41,31 @@ test('further messages on a connector keep clear of each other, however it runs'
   }
   const faults = touching(studio.diagram).filter(each => / touches ("|the line)/.test(each))
   assert.deepEqual(faults, [])
+})
+
+test('a further message is as far from its connector as the others there make it, whatever changes', () => {
+  const connector = studio.draw('Connector', { tail: a, head: b })
+  const [first, second] = ['Forward Message', 'Reverse Message'].map(tool =>
+    studio.draw(tool, { head: studio.live(connector), at: [100, 100, 200, 100] }),
+  )
+  const away = () => {
+    const { hostEdge, distance, tailPoint } = studio.live(second)
+    assert.equal(distance, 10)
+    const [from, to] = hostEdge.points.points
+    return Math.round(Coord.distanceToLine(tailPoint, from, to))
+  }
+  const beside = away()
+  assert.ok(beside > 20 && beside < 50)
+  const move = (by: number) =>
+    studio.edited(() => studio.engine.moveViews(studio.editor, [studio.live(b)], -400, by))
+  move(300)
+  assert.ok(away() > 50, 'beside the name')
+  studio.edited(() =>
+    studio.engine.setProperty(studio.live(first).model, 'name', 'a name that is much longer'),
+  )
+  assert.ok(away() > 150)
+  studio.edited(() => studio.engine.deleteElements([studio.live(first).model], []))
+  assert.equal(away(), 10)
 })
 
 test('connectors end at lifelines that stand for something', () => {

@@ -17,7 +17,6 @@ import {
   placeView,
 } from 'tessaly/notation/creation-steps.js'
 import { dropOn, showDropped } from 'tessaly/notation/drops.js'
-import { roomBeside } from '../views/communication.js'
 import { dropAsLifeline, makeMessage } from './participants.js'
 
 const roleOf = (lifeline: any) => {
@@ -44,11 +43,8 @@ export const lifelineConnectorFn: ModelAndViewFunction = (interaction, diagram, 
   return addDrawn(connector, completeView(view, options))
 }
 
-/** An arrow on a connector, farther out than those that are there. */
 function makeArrowBeside(message: any, hostEdge: any, diagram: any, options: CreationOptions): any {
   const view = Object.assign(new type.UMLCommMessageView(), { model: message, _parent: diagram, hostEdge })
-  const present = diagram.ownedViews.filter((each: any) => each.hostEdge === hostEdge)
-  if (present.length > 0) view.distance += roomBeside(hostEdge, present)
   placeView(view, options)
   return completeView(view, options)
 }

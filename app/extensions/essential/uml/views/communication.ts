@@ -1,5 +1,6 @@
 import {
   type Canvas,
+  Coord,
   EdgeNodeView,
   EdgeParasiticView,
   EdgeView,
@@ -23,6 +24,12 @@ export class UMLCommLifelineView extends LifelineHeadView {}
 const HALF = 20
 const TEXT_GAP = 4
 
+/** How far an arrow keeps from its connector, and from the texts of another message there. */
+const DISTANCE = 10
+
+/** Farther away, nobody would look for a message. */
+const FARTHEST = 400
+
 export interface UMLCommMessageView extends Fields.UMLCommMessageView {}
 
 /** The arrow beside the connector on which a message travels, its host edge. */
@@ -39,7 +46,7 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
     setInitialValues(this)
     this.edgePosition = EdgeParasiticView.EP_MIDDLE
     this.alpha = Math.PI / 2
-    this.distance = 10
+    this.distance = DISTANCE
     this.nameLabel = addNodeLabel(this, Math.PI / 2, 10)
     this.stereotypeLabel = addNodeLabel(this, Math.PI / 2, 25)
     this.propertyLabel = addNodeLabel(this, Math.PI / 2, 10)
@@ -47,6 +54,11 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
 
   isWhole(): boolean {
     return !!this.hostEdge && !!this.model
+  }
+
+  /** The others on the connector keep clear of it. */
+  getFollowers(): View[] {
+    return messagesOn(this)
   }
 
   update(canvas: Canvas): void {
@@ -69,9 +81,42 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
     this.minHeight = this.height = Math.round(2 * HALF * Math.abs(y))
   }
 
-  /** The arrow runs along the connector, or against it. */
+  /** Until somebody moves it, it stands beside the connector, beyond the messages that are there. */
   arrangeObject(canvas: Canvas): void {
     super.arrangeObject(canvas)
+    this.#layOut()
+    if (!this.#isFree) return
+    const taken = this.#present().map(each => each.getReach())
+    for (let distance = DISTANCE; distance < FARTHEST; distance++) {
+      this.#standAt(distance)
+      const reach = this.getReach()
+      reach.expand(DISTANCE)
+      if (!taken.some(each => Coord.rectInRect(each, reach))) break
+    }
+  }
+
+  /** A hand never leaves it at exactly a right angle. Older files keep the distance that it needed when it was drawn. */
+  get #isFree(): boolean {
+    return this.alpha === Math.PI / 2
+  }
+
+  /** The messages on the connector that don't give way to this one. */
+  #present(): UMLCommMessageView[] {
+    const messages = messagesOn(this)
+    const own = messages.indexOf(this)
+    return messages.filter((each, i) => each !== this && (i < own || !each.#isFree))
+  }
+
+  #standAt(distance: number): void {
+    const [from, towards] = findAnchor((this.hostEdge as EdgeView).points.points, this.edgePosition)!
+    const offset = Coord.getPointAwayLine(from, towards, this.alpha, distance)
+    this.left = from.x + offset.x - Math.floor(this.width / 2)
+    this.top = from.y + offset.y - Math.floor(this.height / 2)
+    this.#layOut()
+  }
+
+  /** The arrow runs along the connector, or against it. */
+  #layOut(): void {
     const { x, y, anchor } = this.#direction()
     const isForward = this.model?.source === (this.hostEdge as EdgeView).tail?.model
     const way = isForward ? HALF : -HALF
@@ -117,20 +162,8 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
   }
 }
 
-/** How far from its connector a further message stays clear of those that are there. */
-export function roomBeside(connector: EdgeView, messages: View[]): number {
-  const [from, towards] = findAnchor(connector.points.points, EdgeParasiticView.EP_MIDDLE)!
-  const [dx, dy] = [towards.x - from.x, towards.y - from.y]
-  const length = Math.hypot(dx, dy) || 1
-  const away = ([x, y]: number[]) => ((x - from.x) * dy - (y - from.y) * dx) / length
-  const corners = messages.flatMap(view => {
-    const { x1, y1, x2, y2 } = view.getReach()
-    return [
-      [x1, y1],
-      [x1, y2],
-      [x2, y1],
-      [x2, y2],
-    ]
-  })
-  return Math.round(Math.max(0, ...corners.map(away)))
+/** In the order in which they were drawn. */
+function messagesOn(message: UMLCommMessageView): UMLCommMessageView[] {
+  const attached = message.getDiagram()?.getAttached().get(message.hostEdge!) ?? []
+  return attached.filter((each): each is UMLCommMessageView => each instanceof UMLCommMessageView)
 }
