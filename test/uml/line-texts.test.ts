@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { type Canvas, Coord, EdgeView, type NodeView, Point, registerTypes } from 'tessaly/core/core.js'
-import { open, settle } from '../support/drawn.js'
+import { canvas, open, settle } from '../support/drawn.js'
 import { associate, edge, live, make, node } from '../support/sheet.js'
 import { misread, touching } from '../support/touching.js'
 
@@ -174,4 +174,25 @@ test('a line that places its text itself is obeyed, and so is a text that belong
   assert.deepEqual([own.left, own.top], [7, 9])
   const { x, y } = on.getCenter()
   assert.ok(Math.hypot(x - 400, y - 100) < 2, `${x} ${y}`)
+})
+
+test('texts keep clear of the names of ports, and lines end before the name of an interface', () => {
+  const owner = make('UMLClass', { name: 'Car' })
+  const model = make('UMLPort', { name: 'socket' })
+  owner.attributes.push(model)
+  model._parent = owner
+  const car = node(owner, 100, 200, { width: 120, height: 80 })
+  const port = node(model, 213, 233)
+  car.addContainedView(port)
+  const other = box(330, 240)
+  const plug = edge(associate(model, other.model!, { name: 'plug' }), port, other, { lineStyle: LS_OBLIQUE })
+  assert.deepEqual(touching(open(car, port, other, plug)), [])
+
+  const ball = node(make('UMLInterface', { name: 'Payment' }), 260, 100)
+  const user = box(290, 300)
+  const need = edge(make('UMLDependency', { source: user.model, target: ball.model }), user, ball)
+  open(ball, user, need)
+  const { x, y } = live(ball).nameCompartment.getBoundingBox().getCenter()
+  assert(live(need).containsPoint(canvas, x, y + 40))
+  assert(!live(need).containsPoint(canvas, x, y))
 })

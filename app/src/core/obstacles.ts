@@ -1,5 +1,5 @@
 import { withinBorder } from './detours.js'
-import { isInside, rectInRect } from './graphics/coord.js'
+import { isInside, ptInRect2, rectInRect } from './graphics/coord.js'
 import type { Rect } from './graphics/rect.js'
 import { type Nesting, textsIn } from './nesting.js'
 import { EdgeView } from './views/edge-view.js'
@@ -49,8 +49,9 @@ export class Obstacles {
   }
 }
 
-/** Lines end before the caption of their node. */
+/** Lines end before the caption below their node. Around one that is part of it they lead to the rest of the node. */
 function withoutCaption(node: NodeView, texts: Rect[]): Rect[] {
   const caption = node.getCaption()
-  return caption ? texts.filter(text => !isInside(text, caption)) : texts
+  const isBelow = caption && !ptInRect2(caption.getCenter(), node.getBoundingBox())
+  return isBelow ? texts.filter(text => !isInside(text, caption)) : texts
 }

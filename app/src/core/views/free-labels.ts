@@ -209,7 +209,11 @@ function boxesAround(edge: EdgeView, neighbours: EdgeView[], containers: View[])
     for (const end of [each.tail, each.head]) {
       if (ends.has(end)) continue
       ends.add(end)
-      if (end && !(end instanceof EdgeView)) boxes.push(end.getBoundingBox())
+      if (!end || end instanceof EdgeView) continue
+      boxes.push(end.getBoundingBox())
+      for (const text of end.subViews) {
+        if (text instanceof NodeLabelView && text.visible) boxes.push(text.getBoundingBox())
+      }
     }
     // Of two texts that could give way, that of the later edge does.
     const stays = each._id < edge._id

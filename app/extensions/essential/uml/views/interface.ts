@@ -1,4 +1,5 @@
 import { type Canvas, type EdgeView, Rect } from 'tessaly/core/core.js'
+import { textsIn } from 'tessaly/core/nesting.js'
 import { ellipse, paint, shade } from 'tessaly/core/views/figures.js'
 import { takeLook } from 'tessaly/notation/parts.js'
 import { UMLClassifierView } from './classifier.js'
@@ -52,6 +53,14 @@ export class UMLInterfaceView extends UMLClassifierView {
     const middle = this.left + this.width / 2
     const size = this.iconRect.getWidth()
     return new Rect(middle - size / 2, this.top, middle + size / 2, this.top + size)
+  }
+
+  getCaption(): Rect | null {
+    const [name, ...others] = isIconic(this) ? textsIn(this.nameCompartment) : []
+    if (!name) return null
+    for (const text of others) name.union(text)
+    name.expand(2) // lines don't touch it
+    return name
   }
 
   /** Lets a line end on the ball or on its socket, straight before the middle of the icon. */
