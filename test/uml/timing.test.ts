@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import { beforeEach, test } from 'node:test'
 import { ConversationStudio } from '../support/conversation.js'
+import { misread, touching } from '../support/touching.js'
 
 let studio: ConversationStudio
 let frame: any
@@ -49,6 +50,18 @@ test('a longer name moves the beginning, with segments, ticks and the ends of me
     before.map(each => each + shift),
   )
   assert.deepEqual(ends(), [x + shift, x + 3 + shift])
+})
+
+test('names of messages stand at their own arrow, also where these join different moments', () => {
+  const [upper, lower] = [100, 400].map(addLifeline)
+  const pairs = [0, 1].map(i => [upper.segments[i], lower.segments[i]])
+  for (const [i, [tail, head]] of [pairs[0], pairs[1].toReversed(), pairs[1]].entries()) {
+    const x = studio.live(tail).left + [60, 5, 30][i]
+    const message = studio.draw('Message', { tail: studio.live(tail), head: studio.live(head), at: at(x, 0) })
+    studio.edited(() => studio.engine.setProperty(message.model, 'name', `what is said ${i}`))
+  }
+  const faults = touching(studio.diagram).filter(each => / touches ("|the line|State)/.test(each))
+  assert.deepEqual([faults, misread(studio.diagram)], [[], []])
 })
 
 test('a segment in a row of another lifeline tells of that one', () => {

@@ -1,13 +1,12 @@
 import type { Bands } from './bands.js'
-import { Canvas } from './graphics/canvas.js'
 import { Rect } from './graphics/rect.js'
 import { Holders } from './holders.js'
 import { EdgeView } from './views/edge-view.js'
 import { roomForTexts, stepInside, stepOutside } from './views/free-labels.js'
-import { LabelView } from './views/label-view.js'
 import { NodeView } from './views/node-view.js'
-import { EdgeParasiticView, NodeLabelView, ParasiticView } from './views/parasitic-views.js'
+import { EdgeParasiticView, ParasiticView } from './views/parasitic-views.js'
 import type { View } from './views/view.js'
+import { textsIn } from './views/written-texts.js'
 
 /** Leads from one node to another beside it. The edge, if there is one, joins these or something in them. */
 export interface Way {
@@ -176,17 +175,3 @@ export class Nesting {
 /** Whether a node leans on the border of its container from inside, and has to, or sits there anyway. */
 const sitsOnBorder = (node: NodeView) =>
   stepOutside(node) !== null || (!node.containerChangeable && stepInside(node) !== null)
-
-/** Where the texts of a view are written, which may be less than the room that they have. */
-export function textsIn(view: View): Rect[] {
-  if (!view.visible) return []
-  const inside = view.subViews.flatMap(textsIn)
-  if (view instanceof NodeLabelView && view.text) return [...inside, view.getBoundingBox()]
-  if (!(view instanceof LabelView) || !view.text) return inside
-  const { left, top, right, bottom, minWidth, horizontalAlignment } = view
-  const free = right - left - minWidth
-  const start =
-    left +
-    (horizontalAlignment === Canvas.AL_CENTER ? free / 2 : horizontalAlignment === Canvas.AL_RIGHT ? free : 0)
-  return [...inside, new Rect(start, top, start + minWidth, bottom)]
-}

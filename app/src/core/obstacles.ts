@@ -1,9 +1,10 @@
 import { withinBorder } from './detours.js'
 import { isInside, ptInRect2, rectInRect } from './graphics/coord.js'
 import type { Rect } from './graphics/rect.js'
-import { type Nesting, textsIn } from './nesting.js'
+import type { Nesting } from './nesting.js'
 import { EdgeView } from './views/edge-view.js'
 import { NodeView } from './views/node-view.js'
+import { textsIn } from './views/written-texts.js'
 
 /** What a node has that lines shouldn't cross. */
 interface Parts {

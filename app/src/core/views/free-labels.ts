@@ -1,6 +1,6 @@
 // Where the texts beside lines and nodes stand until somebody moves them.
 import { distance, normalizeRect, rectInRect } from '../graphics/coord.js'
-import { Point } from '../graphics/point.js'
+import type { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 import { EdgeView } from './edge-view.js'
 import type { NodeView } from './node-view.js'
@@ -8,6 +8,7 @@ import { EdgeLabelView, EdgeParasiticView, NodeLabelView } from './parasitic-vie
 import { LINE_GAP, type Places, placesBeside } from './places-beside-lines.js'
 import { Surroundings } from './surroundings.js'
 import type { View } from './view.js'
+import { textsIn } from './written-texts.js'
 
 /** What stays free between texts of a node. */
 const GAP = 2
@@ -38,7 +39,7 @@ export function placeEdgeLabels(edge: EdgeView): void {
   const surroundings = new Surroundings(
     [edge.getCourse()],
     neighbours.filter(each => !liesOn(each, edge)).map(each => each.getCourse()),
-    containers.map(borderOf),
+    containers.map(each => each.getBorder()),
     boxesAround(edge, neighbours, containers),
   )
   const isInMiddle = ({ edgePosition }: EdgeLabelView) => Number(edgePosition === EdgeParasiticView.EP_MIDDLE)
@@ -114,14 +115,19 @@ export function roomForTexts(edge: EdgeView, isUpright: boolean): { width: numbe
 /** The other edges that end at the same views, or at each other: their texts share the room there. */
 export function edgesBeside(edge: EdgeView, edgesAt: (view: View) => EdgeView[]): EdgeView[] {
   const found = new Set<EdgeView>()
-  for (const end of [edge, edge.tail, edge.head]) {
-    const edges = end ? edgesAt(end) : []
+  for (const end of [edge, ...endsBeside(edge)]) {
+    const edges = edgesAt(end)
     if (edges.length <= CROWD) for (const each of edges) found.add(each)
     if (end instanceof EdgeView) found.add(end)
   }
   found.delete(edge)
   return [...found]
 }
+
+const endsBeside = ({ tail, head }: EdgeView): View[] => [
+  ...(tail?.getRow() ?? []),
+  ...(head?.getRow() ?? []),
+]
 
 /**
  * Puts a text wholly into the quarter around the middle of its node where it was made to stand. At a node on the border
@@ -204,17 +210,21 @@ export function isFree(view: View, owner: View): view is EdgeLabelView {
 /** The nodes at the ends of all these edges, and what else stands there and doesn't give way. */
 function boxesAround(edge: EdgeView, neighbours: EdgeView[], containers: View[]): Rect[] {
   const boxes: Rect[] = []
-  const ends = new Set<View | null>(containers)
-  for (const each of [edge, ...neighbours]) {
-    for (const end of [each.tail, each.head]) {
-      if (ends.has(end)) continue
-      ends.add(end)
-      if (!end || end instanceof EdgeView) continue
-      boxes.push(end.getBoundingBox())
-      for (const text of end.subViews) {
-        if (text instanceof NodeLabelView && text.visible) boxes.push(text.getBoundingBox())
-      }
+  const known = new Set<View | null>(containers)
+  const add = (end: View | null) => {
+    if (known.has(end)) return
+    known.add(end)
+    if (!end || end instanceof EdgeView) return
+    boxes.push(end.getBoundingBox())
+    for (const text of end.subViews) {
+      if (text instanceof NodeLabelView && text.visible) boxes.push(text.getBoundingBox())
     }
+  }
+  for (const end of endsBeside(edge)) add(end)
+  for (const container of containers) boxes.push(...textsIn(container))
+  for (const each of [edge, ...neighbours]) {
+    add(each.tail)
+    add(each.head)
     // Of two texts that could give way, that of the later edge does.
     const stays = each._id < edge._id
     for (const view of each.subViews) {
@@ -231,17 +241,12 @@ function boxesAround(edge: EdgeView, neighbours: EdgeView[], containers: View[])
 /** All that the edge or one of its ends lies in. */
 function containersAround(edge: EdgeView): View[] {
   const found = new Set<View>()
-  for (const end of [edge, edge.tail, edge.head]) {
-    for (let outer = end?.containerView; outer && !found.has(outer); outer = outer.containerView) {
+  for (const end of [edge, ...endsBeside(edge)]) {
+    for (let outer = end.containerView; outer && !found.has(outer); outer = outer.containerView) {
       found.add(outer)
     }
   }
   return [...found]
-}
-
-function borderOf(container: View): Point[] {
-  const { x1, y1, x2, y2 } = container.getBoundingBox()
-  return [new Point(x1, y1), new Point(x2, y1), new Point(x2, y2), new Point(x1, y2), new Point(x1, y1)]
 }
 
 /** About where the mark is drawn with which a line begins. */

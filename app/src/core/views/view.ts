@@ -280,6 +280,17 @@ export class View extends Element {
     return null
   }
 
+  /** The views whose lines run beside those that end here, so that their texts share the room. */
+  getRow(): View[] {
+    return [this]
+  }
+
+  /** What is drawn around the views that it contains; texts beside lines keep clear of it. */
+  getBorder(): Point[] {
+    const { x1, y1, x2, y2 } = this.getBoundingBox()
+    return [new Point(x1, y1), new Point(x2, y1), new Point(x2, y2), new Point(x1, y2), new Point(x1, y1)]
+  }
+
   /** Another diagram that this view shows in itself. */
   getInnerDiagram(): Diagram | null {
     return null

@@ -1,6 +1,6 @@
 import { type Canvas, type EdgeView, Rect } from 'tessaly/core/core.js'
-import { textsIn } from 'tessaly/core/nesting.js'
 import { ellipse, paint, shade } from 'tessaly/core/views/figures.js'
+import { textsIn } from 'tessaly/core/views/written-texts.js'
 import { takeLook } from 'tessaly/notation/parts.js'
 import { UMLClassifierView } from './classifier.js'
 import { ICONICVIEW_ICONMINHEIGHT, ICONICVIEW_ICONMINWIDTH, NAME_ALONE } from './constants.js'

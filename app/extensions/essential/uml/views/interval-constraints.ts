@@ -16,8 +16,10 @@ export class UMLTimeConstraintView extends LabelView {
   }
 }
 
-/** Leads from what is constrained to the text of the constraint. */
+/** Leads straight from what is constrained to the text of the constraint. */
 export class UMLTimeConstraintLinkView extends Inseparable(EdgeView) {
+  givesWay = false
+
   canConnectTo(_view: View, _isTail: boolean): boolean {
     return false
   }

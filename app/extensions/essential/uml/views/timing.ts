@@ -160,6 +160,10 @@ export class UMLTimingLifelineView extends Inseparable(NodeView) {
     }
   }
 
+  getBorder(): Point[] {
+    return [new Point(this.left, this.getBottom()), new Point(this.getRight(), this.getBottom())]
+  }
+
   drawShadow(_canvas: Canvas): void {}
 
   drawObject(canvas: Canvas): void {
@@ -186,6 +190,10 @@ export class UMLTimingStateView extends Inseparable(NodeView) {
 
   canContainViewKind(kind: string): boolean {
     return isKindOfAny(kind, 'UMLTimeSegmentView')
+  }
+
+  getBorder(): Point[] {
+    return []
   }
 
   getFollowers(): View[] {
@@ -225,6 +233,14 @@ export class UMLTimeSegmentView extends Inseparable(NodeView) {
 
   getFollowers(): View[] {
     return everythingAround(this)
+  }
+
+  /** Messages between lifelines run side by side, whichever moments they join. */
+  getRow(): View[] {
+    const frame = this.containerView?.containerView?.containerView
+    const lifelines = frame?.containedViews ?? []
+    const segments = lifelines.flatMap(each => each.containedViews).flatMap(state => state.containedViews)
+    return segments.filter(each => each instanceof UMLTimeSegmentView)
   }
 
   /** It fills a part of its row. */
