@@ -2,6 +2,7 @@ import { Diagram } from '../core/diagram.js'
 import type { Element } from '../core/element.js'
 import { Point } from '../core/graphics/point.js'
 import type { Model } from '../core/model.js'
+import { NodeView } from '../core/views/node-view.js'
 import { guarded } from '../utils/guarded.js'
 
 interface Drag {
@@ -50,7 +51,7 @@ function dropOnDiagram({ source: model, diagram, x, y }: DragOnDiagram): void {
   const { diagrams } = app
   const editor = diagrams.getEditor()
   const point = editor.convertPosition(new Point(x, y))
-  const containerView = diagram.getViewAt(editor.canvas, point.x, point.y, true)
+  const containerView = diagram.getViewAt(editor.canvas, point.x, point.y, true, NodeView)
   const hidden = containerView?.find(view => view.model === model && !view.visible && view.canHide())
   if (hidden) app.engine.setProperty(hidden, 'visible', true)
   else app.factory.createViewOf({ diagram, editor, x: point.x, y: point.y, model, containerView })
