@@ -216,6 +216,7 @@ function boxesAround(edge: EdgeView, neighbours: EdgeView[], containers: View[])
     known.add(end)
     if (!end || end instanceof EdgeView) return
     boxes.push(end.getBoundingBox())
+    if (originalsOf(end).length === 0) return
     for (const text of end.subViews) {
       if (text instanceof NodeLabelView && text.visible) boxes.push(text.getBoundingBox())
     }

@@ -75,19 +75,26 @@ export function placesBeside(edge: EdgeView, text: EdgeLabelView): Places {
     })
     for (const { middle } of parts.sort((a, b) => b.room - a.room)) best.push(place(ownSide, middle, 0))
   }
-  function* others() {
-    const half = course.reduce((sum, p, i) => (i > 0 ? sum + distance(course[i - 1], p) : 0), 0) / 2
-    const ways = isMiddle ? [1, -1] : [1]
-    const starts = { [ownSide]: startOn(ownSide), [-ownSide]: startOn(-ownSide) }
-    for (const detour of detours) {
-      if (isMiddle && detour.along > half) continue
-      const side = ownSide * detour.side
-      for (const way of ways) yield place(side, starts[side] + way * detour.along, detour.away)
-    }
-  }
   const reach = best[0].copy()
   reach.expand(FARTHEST + FARTHEST_AWAY + 2 * (width + height))
-  return { best, others: others(), reach }
+  return { best, others: placesAround(course, isMiddle, ownSide, startOn, place), reach }
+}
+
+function* placesAround(
+  course: Point[],
+  isMiddle: boolean,
+  ownSide: number,
+  startOn: (side: number) => number,
+  place: (side: number, along: number, away: number) => Rect,
+): Generator<Rect> {
+  const half = course.reduce((sum, p, i) => (i > 0 ? sum + distance(course[i - 1], p) : 0), 0) / 2
+  const ways = isMiddle ? [1, -1] : [1]
+  const starts = { [ownSide]: startOn(ownSide), [-ownSide]: startOn(-ownSide) }
+  for (const detour of detours) {
+    if (isMiddle && detour.along > half) continue
+    const side = ownSide * detour.side
+    for (const way of ways) yield place(side, starts[side] + way * detour.along, detour.away)
+  }
 }
 
 /** What lies so far along a line, around its bends, and which way the line runs there. */
