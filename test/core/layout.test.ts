@@ -2,8 +2,10 @@ import assert from 'node:assert/strict'
 import { readdirSync, readFileSync } from 'node:fs'
 import { test } from 'node:test'
 import { Coord, type Diagram, EdgeView, NodeView, ParasiticView, type View } from 'tessaly/core/core.js'
+import { draw } from '../support/draw.js'
 import { project, settle } from '../support/drawn.js'
-import { loadNotation } from '../support/model.js'
+import { loadNotation, sketch } from '../support/model.js'
+import { seededRandom } from '../support/random.js'
 
 for (const notation of [
   'sysml',
@@ -18,6 +20,8 @@ for (const notation of [
   'wireframe',
 ])
   await loadNotation(notation)
+
+await loadNotation(sketch)
 
 const samples = new URL('../../samples/', import.meta.url)
 
@@ -78,4 +82,46 @@ test('after automatic layout, everything still lies in what it lay in, and lines
       assert.deepEqual([...faults, ...crossed(diagram)], [], `${file}: ${diagram.name}`)
     }
   }
+})
+
+/** Draws boxes in rows of twenty, and lines between them by their numbers. */
+function drawBoxes(count: number, lines: [from: number, to: number][]): (name?: string) => any {
+  const boxes = Array.from(
+    { length: count },
+    (_, i) => `Box ${i} ${(i % 20) * 100},${Math.floor(i / 20) * 60}`,
+  )
+  return draw(project.root, [...boxes, ...lines.map(([from, to]) => `Line ${from} ${to}`)].join(';'))
+}
+
+test('what stood first stays first, and each of many lines leaves a box at a place of its own', () => {
+  project.manager.newProject()
+  const parts = Array.from({ length: 12 }, (_, i) => i + 1)
+  const view = drawBoxes(
+    13,
+    parts.toReversed().map(part => [part, 0]),
+  )
+  view().layout()
+  settle(view())
+  const places = parts.map(part => view(`${part}`).left)
+  assert.deepEqual(
+    places,
+    places.toSorted((a, b) => a - b),
+  )
+  const ends = parts.map(part => view(`${part}→0`).points.points.at(-1))
+  for (const [i, end] of ends.entries())
+    for (const other of ends.slice(0, i)) assert(Coord.distance(end, other) > 6, `${i}`)
+})
+
+test('in a large diagram, too, lines lead around boxes', () => {
+  project.manager.newProject()
+  const random = seededRandom(3)
+  const lines = Array.from({ length: 320 }, (_, i): [number, number] => [
+    i + 1,
+    Math.floor(random() * (i + 1)),
+  ])
+  const view = drawBoxes(321, lines)
+  settle(view())
+  view().layout()
+  settle(view())
+  assert.deepEqual(crossed(view()), [])
 })

@@ -14,6 +14,14 @@ export const MANY_NODES = 500
 /** What stays free between the marks at both ends of a line. */
 const MARK_GAP = 8
 
+/** So many lines get apart between two ranks anyway; each further one takes so much more, up to a number. */
+const FEW_LINES = 4
+const LINE_GAP = 8
+const MOST_LINES = 12
+
+/** So many turns on one side of a node are more than a few. */
+const FEW_TURNS = 3
+
 /** How far from a rank lines may turn. */
 const RANK_MARGIN = 6
 
@@ -63,8 +71,13 @@ export function rank({ nodes, ways, entries }: Level, settings: Settings, nestin
   const keys = new Map(nodes.map((node, i) => [node, `${i}`]))
   for (const [node, key] of keys) graph.setNode(key, nesting.roomOf(node))
   const isUpright = settings.rankdir === 'TB' || settings.rankdir === 'BT'
+  const crowd = new Map<NodeView, number>()
+  for (const node of ways.flatMap(({ from, to }) => [from, to])) crowd.set(node, (crowd.get(node) ?? 0) + 1)
   for (const [i, { from, to, edge }] of ways.entries()) {
-    const room = edge ? roomFor(edge, nesting.roomBeside(edge, isUpright), isUpright, settings.ranksep) : {}
+    const most = Math.max(crowd.get(from)!, crowd.get(to)!)
+    const room = edge
+      ? roomFor(edge, nesting.roomBeside(edge, isUpright), isUpright, settings.ranksep, most)
+      : {}
     graph.setEdge(keys.get(from), keys.get(to), { ...room, labelpos: 'c' }, `${i}`)
   }
   // What lies outside stands once before and once behind, so that no way leads through it.
@@ -88,17 +101,50 @@ export function rank({ nodes, ways, entries }: Level, settings: Settings, nestin
   const along = isUpright ? 'y' : 'x'
   const ranges = rangesOf([...places.values()], along)
   const courses = new Map<EdgeView, Course>()
+  const fans = new Map<NodeView, Point[][]>()
   for (const [i, { from, to, edge }] of ways.entries()) {
     if (!edge) continue
     const { points, x = 0, y = 0, width = 0, height = 0 } = graph.edge(keys.get(from), keys.get(to), `${i}`)
-    const way: Point[] = points.map((each: Point) => new Point(each.x, each.y)).reverse()
-    courses.set(edge, {
-      points: way,
-      bends: bendsBetween(ranges, way, along),
-      room: new Rect(x - width / 2, y - height / 2, x + width / 2, y + height / 2),
-    })
+    const fromHead: Point[] = points.map((each: Point) => new Point(each.x, each.y))
+    const fromTail = fromHead.toReversed()
+    const room = new Rect(x - width / 2, y - height / 2, x + width / 2, y + height / 2)
+    courses.set(edge, { points: fromTail, bends: [], room })
+    const [hub, way] = crowd.get(from)! < crowd.get(to)! ? [to, fromTail] : [from, fromHead]
+    fans.set(hub, [...(fans.get(hub) ?? []), way])
   }
+  for (const [hub, fan] of fans) stagger(fan, places.get(hub)!, along, ranges)
+  for (const course of courses.values()) course.bends = bendsBetween(ranges, course.points, along)
   return { ...crop(places, courses), places, courses }
+}
+
+/**
+ * Lets many lines at one node turn at different distances from it, those first that lead farthest aside. So they keep apart
+ * although all turn between the same two ranks.
+ */
+function stagger(fan: Point[][], { x, y }: Place, along: 'x' | 'y', ranges: Range[]): void {
+  const [across, middle, level] = along === 'y' ? (['x', x, y] as const) : (['y', y, x] as const)
+  const isBehind = (p: Point, axis: 'x' | 'y', than: number) => Number(p[axis] > than)
+  const sideOf = (p: Point) => 2 * isBehind(p, across, middle) + isBehind(p, along, level)
+  for (const side of [0, 1, 2, 3]) {
+    const turns = fan
+      .map(way => way[1])
+      .filter(p => sideOf(p) === side)
+      .sort((a, b) => Math.abs(b[across] - middle) - Math.abs(a[across] - middle))
+    if (turns.length < FEW_TURNS) continue
+    const [{ [along]: at }] = turns
+    const gap = gapAround(at, ranges)
+    if (!gap || turns.some(each => Math.abs(each[along] - at) > 1)) continue
+    const [near, far] = at > level ? [gap.from, gap.to] : [gap.to, gap.from]
+    for (const [i, turn] of turns.entries())
+      turn[along] = near + ((i + 1) * (far - near)) / (turns.length + 1)
+  }
+}
+
+/** What is free between two ranks around a place. */
+function gapAround(at: number, ranges: Range[]): Range | null {
+  const from = Math.max(...ranges.map(({ to }) => (to <= at ? to : -Infinity)))
+  const to = Math.min(...ranges.map(({ from }) => (from >= at ? from : Infinity)))
+  return Number.isFinite(to - from) ? { from, to } : null
 }
 
 /** From where to where each rank reaches. */
@@ -149,9 +195,19 @@ export function shift({ points, bends, room }: Course, { x = 0, y = 0 }: { x?: n
   room.add(new Point(x, y))
 }
 
-/** What an edge needs for its texts, and for the marks at its ends if these don't fit between the ranks anyway. */
-function roomFor(edge: EdgeView, { width, height }: Size, isUpright: boolean, between: number): Size {
+/**
+ * What an edge needs for its texts, and for the marks at its ends if these don't fit between the ranks anyway. Many lines at
+ * one node need a longer way to get apart.
+ */
+function roomFor(
+  edge: EdgeView,
+  { width, height }: Size,
+  isUpright: boolean,
+  between: number,
+  lines: number,
+): Size {
   const marks = lengthOfMark(edge.tailEndStyle) + lengthOfMark(edge.headEndStyle) + MARK_GAP - between
-  if (marks <= (isUpright ? height : width)) return { width, height }
-  return isUpright ? { width: width || 1, height: marks } : { width: marks, height: height || 1 }
+  const least = Math.max(marks, LINE_GAP * Math.min(lines - FEW_LINES, MOST_LINES))
+  if (least <= (isUpright ? height : width)) return { width, height }
+  return isUpright ? { width: width || 1, height: least } : { width: least, height: height || 1 }
 }
