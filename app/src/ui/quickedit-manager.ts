@@ -151,6 +151,7 @@ export class QuickeditManager extends Placement {
     if (!isPart) this.leave()
   }
 
+  /** What else changes a text, such as pasting. */
   readonly #onInput = (event: InputEvent): void => {
     if (!event.cancelable || !this.#openAdded()) return
     event.preventDefault()
@@ -161,7 +162,7 @@ export class QuickeditManager extends Placement {
     const { key, shiftKey, ctrlKey, metaKey } = event
     if (this.#popup?.hasOpenList) return undefined
     if (/^(Tab|Home|End|Arrow.+)$/.test(key)) this.#added = null // the user turns to this text again
-    if (/^(Process|Dead)$/.test(key)) this.#openAdded() // an input method can't change fields any more
+    if (/^(\S|Process|Dead)$/.test(key) && !ctrlKey && !metaKey) this.#openAdded() // the letter goes where the focus is
     if (key === 'Enter' && !shiftKey) {
       event.preventDefault() // whatever has the focus next would get a line break
       this.close(true)
