@@ -88,6 +88,7 @@ function startFrom(template?: string): any {
 async function open(path?: string): Promise<any> {
   const file = path || (await app.dialogs.showOpenDialog(Strings.OPEN_PROJECT, null, MODEL_FILE_FILTERS))[0]
   if (!file) return null
+  commitTyping()
   if (!app.repository.isModified() && !app.project.getFilename())
     return load(file, () => app.project.load(file))
   host.send('command', 'application:open', file) // in another window

@@ -1,4 +1,4 @@
-import { EdgeView, isA } from 'tessaly/core/core.js'
+import { EdgeView, type Element, isA } from 'tessaly/core/core.js'
 import {
   addInside,
   addNode,
@@ -65,18 +65,18 @@ async function assignParticipant({ view: { model }, field }: any): Promise<void>
 }
 
 async function assignInitiator({ view: { model } }: any): Promise<void> {
-  const participant = await pick(model, 'Assign initiating participant')
+  const participant = await pick(model, 'Assign initiating participant', model.initiatingParticipant)
   if (participant !== undefined) app.engine.setProperty(model, 'initiatingParticipant', participant)
 }
 
 /** Undefined when the user has cancelled. */
-async function pick(choreography: any, title: string): Promise<any> {
+async function pick(choreography: any, title: string, selected: Element | null = null): Promise<any> {
   if (!isA(choreography, 'BPMNChoreographyActivity')) return undefined
   const { showDialog } = app.elementPickerDialog
   const { buttonId, returnValue } = await showDialog.call(
     app.elementPickerDialog,
     title,
-    null,
+    selected,
     type.BPMNParticipant,
   )
   return buttonId === 'ok' ? returnValue : undefined

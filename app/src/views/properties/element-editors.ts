@@ -71,7 +71,7 @@ async function pickElement(row: PropertyRow): Promise<void> {
     selected,
     type[attribute.type],
   )
-  if (buttonId === 'ok') row.change(returnValue, elements)
+  if (buttonId === 'ok' && returnValue !== selected) row.change(returnValue, elements) // a look takes no text away
 }
 
 /** Looks around the edited element first, then everywhere. */

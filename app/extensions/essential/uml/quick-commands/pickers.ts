@@ -39,7 +39,7 @@ export function typePicker(title: string, kind: any): Command {
 export async function pick(title: string, element: any, field: string, kind: any): Promise<void> {
   const current = element[field] instanceof Model ? element[field] : null // a type may be a mere text
   const { buttonId, returnValue } = await app.elementPickerDialog.showDialog(title, current, kind)
-  if (buttonId === 'ok') app.engine.setProperty(element, field, returnValue)
+  if (buttonId === 'ok' && returnValue !== current) app.engine.setProperty(element, field, returnValue)
 }
 
 interface NewType {
