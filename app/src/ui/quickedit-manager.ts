@@ -153,16 +153,18 @@ export class QuickeditManager extends Placement {
 
   /** What else changes a text, such as pasting. */
   readonly #onInput = (event: InputEvent): void => {
-    if (!event.cancelable || !this.#openAdded()) return
+    const isTyped = event.cancelable && !event.inputType.startsWith('history')
+    if (!isTyped || !this.#openAdded()) return
     event.preventDefault()
     document.execCommand('insertText', false, event.data ?? '')
   }
 
   readonly #onKeydown = (event: KeyboardEvent): boolean | undefined => {
-    const { key, shiftKey, ctrlKey, metaKey } = event
+    const { key, shiftKey, ctrlKey, metaKey, altKey } = event
     if (this.#popup?.hasOpenList) return undefined
     if (/^(Tab|Home|End|Arrow.+)$/.test(key)) this.#added = null // the user turns to this text again
-    if (/^(\S|Process|Dead)$/.test(key) && !ctrlKey && !metaKey) this.#openAdded() // the letter goes where the focus is
+    const isLetter = /^(\S|Process|Dead)$/.test(key) && !ctrlKey && !metaKey && !altKey
+    if (isLetter) this.#openAdded() // it goes to the field that has the focus then
     if (key === 'Enter' && !shiftKey) {
       event.preventDefault() // whatever has the focus next would get a line break
       this.close(true)
