@@ -30,7 +30,7 @@ export const Strings = {
   IMAGE_TOO_LARGE: 'Image is too large, so it will be resized smaller.',
   IMAGE_UNREADABLE: "{0} can't be read as a picture.",
 
-  TEXT_REFUSED: '"{0}" can\'t stand there, and is gone.',
+  TEXT_REFUSED: '"{0}" was not understood, and is gone.',
 
   WANT_TO_DELETE_TAG: 'Delete this tag?',
 
