@@ -1,3 +1,5 @@
+import type { PlainTally } from './core/tally.js'
+
 /** What a window is opened for. The host writes it into the address of the window's page. */
 export interface StartParameters {
   /** The project file to open. */
@@ -6,11 +8,20 @@ export interface StartParameters {
   template?: string
   /** Go on with the file opened last, if the user wants that. */
   loadWorking?: boolean
+  /** The window was there before, with this project, or with an untitled one. */
+  startsAgain?: boolean
   /** Nobody sees the window: it serves one request of the command line. */
   hide?: boolean
   /** It has the model and what draws it, but no menus, panels and toolboxes. */
   onlyModel?: boolean
   devTools?: boolean
+}
+
+/** A copy of unsaved work that a window has left which ended without a farewell. */
+export interface LeftCopy {
+  file: string
+  /** What the project's own file held beyond the project, and so beyond this copy. */
+  skipped: PlainTally
 }
 
 export function readStartParameters(): StartParameters {

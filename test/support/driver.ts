@@ -322,9 +322,9 @@ export async function startProgram(...values: string[]): Promise<Driver> {
   return readyForWork(await startModule('app/src/main-process/main.js', ...values))
 }
 
-/** The window opened last, once its first project is there. */
-export async function nextWindow(): Promise<Driver> {
-  return readyForWork(new Driver([...Shell.running!.windows].at(-1)!))
+/** The window opened last, or the one with this number, once its first project is there. */
+export async function nextWindow(number = -1): Promise<Driver> {
+  return readyForWork(new Driver([...Shell.running!.windows].at(number)!))
 }
 
 async function readyForWork(driver: Driver): Promise<Driver> {

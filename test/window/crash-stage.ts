@@ -1,13 +1,15 @@
-/** A program that will be killed: it changes a project in each of two windows, makes backups and says so. */
+/** A program that will be ended by force: in each of two windows it changes a project, and a text is being typed. */
 import assert from 'node:assert/strict'
 import { type Driver, eventually, nextWindow, startProgram } from '../support/driver.js'
 
 async function work(window: Driver, name: string): Promise<void> {
-  await window.run(async name => {
-    const { backUp } = await import('tessaly/wiring/backup.js')
+  await window.run(name => {
     app.engine.setProperty(app.project.getProject(), 'name', name)
-    await backUp()
+    app.modelExplorer.select(app.project.getProject())
   }, name)
+  await window.until(() => !document.querySelector<HTMLTextAreaElement>('#documentation')!.disabled)
+  await window.run(() => document.querySelector<HTMLElement>('#documentation')!.focus())
+  await window.type(`All about ${name}`)
 }
 
 const window = await startProgram()
@@ -15,4 +17,4 @@ await window.key('Control+n')
 await eventually(() => assert.equal(window.window.shell.windows.size, 2))
 await work(window, 'Precious')
 await work(await nextWindow(), 'Dear')
-console.log('Backed up')
+console.log('Typing')

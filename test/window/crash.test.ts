@@ -1,57 +1,67 @@
 import assert from 'node:assert/strict'
 import { execFileSync, spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { copyFileSync, readdirSync } from 'node:fs'
+import { copyFileSync, readdirSync, readFileSync } from 'node:fs'
 import path from 'node:path'
 import test from 'node:test'
+import { StoreFile, storeFileIn } from 'tessaly/platform/store.js'
 import { type Driver, eventually, nextWindow, startProgram, temporaryFolder } from '../support/driver.js'
 
 const folder = temporaryFolder()
 process.env.TESSALY_DATA = folder
 
-const killed = spawn(process.execPath, [path.join(import.meta.dirname, 'crash-stage.js')], { stdio: 'pipe' })
-await once(killed.stdout, 'data')
-killed.kill('SIGKILL')
+const ended = spawn(process.execPath, [path.join(import.meta.dirname, 'crash-stage.js')], { stdio: 'pipe' })
+await once(ended.stdout, 'data')
+ended.kill('SIGTERM')
+await once(ended, 'exit')
 
-// A run from the command line in between leaves the backup alone.
+// A run from the command line in between leaves the backup alone, and isn't what the user worked on.
 const model = path.join(folder, 'model.mdj')
 copyFileSync('app/resources/templates/Default.mdj', model)
 const program = path.resolve('app/src/main-process/main.js')
 execFileSync(process.execPath, [program, 'image', model], { cwd: folder })
+assert.equal(new StoreFile(storeFileIn(folder)).get('__working_filename'), null)
 
-const main = await startProgram()
-const { store } = main.window.shell
+const main = await startProgram(model)
+const { shell } = main.window
 const copies = () => readdirSync(folder).filter(name => name.startsWith('__backup'))
 
-async function assertRecovered(window: Driver, project: string): Promise<void> {
-  const [title, name, file, notice] = await window.run(() => [
+async function assertRecovered(window: Driver, name: string): Promise<void> {
+  const seen = await window.run(() => [
     document.title,
     app.project.getProject().name,
+    app.project.getProject().documentation,
     app.project.getFilename(),
     document.querySelector('.toast-item.error')?.textContent,
   ])
-  const expected = 'App was unexpectedly terminated. Auto backup file has loaded.'
-  assert.deepEqual([title, name, file, notice], ['• Tessaly', project, null, expected])
+  const notice = 'App was unexpectedly terminated. Auto backup file has loaded.'
+  assert.deepEqual(seen, ['• Tessaly', name, `All about ${name}`, null, notice])
 }
 
-test('the next start brings back what each window had backed up', async () => {
+test('after a signal each window comes back with what was typed, and the file to open has its own', async () => {
   await assertRecovered(main, 'Precious')
-  await eventually(() => assert.equal(main.window.shell.windows.size, 2))
-  await assertRecovered(await nextWindow(), 'Dear')
-  assert.equal(store.get('__working_filename'), null, 'the exported file is not what the user worked on')
+  await eventually(() => assert.equal(shell.windows.size, 3))
+  const others = [await nextWindow(1), await nextWindow(2)]
+  const files = await Promise.all(others.map(each => each.run(() => app.project.getFilename())))
+  assert.deepEqual(files.toSorted(), [model, null])
+  await assertRecovered(others[files.indexOf(null)], 'Dear')
+  for (const each of others) await each.close()
 })
 
-test('so does a page that crashes afterwards', async () => {
-  const other = await nextWindow()
+test('changes are copied by themselves, and a page that crashes comes back with them, alone', async () => {
+  await main.run(() => app.engine.setProperty(app.project.getProject(), 'name', 'More precious'))
+  await eventually(() => assert.match(readFileSync(path.join(folder, '__backup.mdj'), 'utf8'), /More/))
   main.window.page.tell('Page.crash')
   await main.answer('Start Again')
-  await eventually(() => assertRecovered(main, 'Precious'))
-  await other.close()
+  await eventually(async () =>
+    assert.equal(await main.run(() => app.project.getProject().name), 'More precious'),
+  )
+  assert.equal(shell.windows.size, 1)
 })
 
 test('a copy ends when its project is saved or closed, and then nothing comes back', async () => {
   await main.key('Control+n')
-  await eventually(() => assert.equal(main.window.shell.windows.size, 2))
+  await eventually(() => assert.equal(shell.windows.size, 2))
   const second = await nextWindow()
   assert.equal(await second.run(() => app.project.getProject().name), 'Untitled')
   await second.close()
@@ -59,10 +69,11 @@ test('a copy ends when its project is saved or closed, and then nothing comes ba
   await main.run(
     async file => {
       const { backUp } = await import('tessaly/wiring/backup.js')
+      const copied = backUp()
       app.project.save(file)
-      await backUp()
+      await copied
     },
     path.join(folder, 'saved.mdj'),
   )
-  assert.deepEqual([copies(), store.get('__backup_filename')], [[], null])
+  assert.deepEqual([copies(), shell.store.get('__backup_filename')], [[], null])
 })

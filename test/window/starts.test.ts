@@ -2,24 +2,53 @@ import assert from 'node:assert/strict'
 import { copyFileSync, existsSync } from 'node:fs'
 import path from 'node:path'
 import test from 'node:test'
+import { reopening, windowsToReopen } from 'tessaly/main-process/reopening.js'
 import { firstOrHandOver } from 'tessaly/platform/first-start.js'
 import { socketAddress } from 'tessaly/platform/system.js'
-import { eventually, nextWindow, startProgram, temporaryFolder } from '../support/driver.js'
+import { type Driver, eventually, nextWindow, startProgram, temporaryFolder } from '../support/driver.js'
 
 const folder = temporaryFolder()
 process.env.TESSALY_DATA = folder
-const [first, second] = ['a.mdj', 'b.mdj'].map(name => path.join(folder, name))
-for (const file of [first, second]) copyFileSync('app/resources/templates/Default.mdj', file)
+const template = path.resolve('samples/loans.mdj')
+const [first, second, third] = ['a.mdj', 'b.mdj', 'c.mdj'].map(name => path.join(folder, name))
+for (const file of [first, second, third]) copyFileSync('app/resources/templates/Default.mdj', file)
 
-test('files opened at the same moment all open', async () => {
-  const starting = startProgram(first)
+const windows: Driver[] = []
+const projects = () =>
+  Promise.all(windows.map(each => each.run(() => app.project.getFilename() ?? app.project.getProject().name)))
+
+test('files opened at the same moment all open, also while the program starts anew', async () => {
+  const starting = startProgram(reopening([{ fileToOpen: first }, { template }]))
   await eventually(() => assert.ok(existsSync(socketAddress(folder))))
-  assert.equal(await firstOrHandOver(folder, { fileToOpen: second }, assert.fail), false)
-  const main = await starting
-  await eventually(() => assert.equal(main.window.shell.windows.size, 2))
-  for (const [window, file] of [
-    [main, first],
-    [await nextWindow(), second],
-  ] as const)
-    assert.equal(await window.run(() => app.project.getFilename()), file)
+  assert.equal(await firstOrHandOver(folder, [{ fileToOpen: second }], assert.fail), false)
+  windows.push(await starting)
+  await eventually(() => assert.equal(windows[0].window.shell.windows.size, 3))
+  windows.push(await nextWindow(1), await nextWindow(2))
+  assert.deepEqual(await projects(), [first, 'Loans', second])
+})
+
+test('what starts again comes back with the projects that were on the screen', async () => {
+  const [main, other] = windows
+  await main.run(file => void app.project.load(file), third)
+  for (const each of [main, other]) {
+    await each.run(() => {
+      Object.assign(globalThis, { isOld: true })
+      app.commands.execute('debug:reload')
+    })
+    const isBack = () =>
+      !('isOld' in globalThis) &&
+      document.getElementById('main-view') &&
+      !document.getElementById('splash-screen')
+    await eventually(async () => assert.ok(await each.run(isBack)))
+  }
+  assert.deepEqual(await projects(), [third, 'Loans', second])
+
+  const { shell } = main.window
+  const relaunched = new Promise<string[]>(resolve => (shell.relaunch = (...values) => resolve(values)))
+  await main.run(() => void app.commands.execute('application:reload'))
+  const again = windowsToReopen(await relaunched)!
+  assert.deepEqual(
+    again.map(each => each.fileToOpen ?? each.template),
+    [third, template, second],
+  )
 })

@@ -82,7 +82,9 @@ export function replaceProject(open: () => any): any {
 function startFrom(template?: string): any {
   const path = template || join(app.getAppPath(), 'resources/templates', app.config.defaultTemplate)
   host.store.remove(WORKING_FILE)
-  return load(path, () => app.project.loadAsTemplate(path))
+  const project = load(path, () => app.project.loadAsTemplate(path))
+  if (project && template) host.send('project-change', { template }, app.project.skipped.toPlain())
+  return project
 }
 
 async function open(path?: string): Promise<any> {

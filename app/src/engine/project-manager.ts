@@ -3,7 +3,7 @@ import { type ElementTree, readTree, renewIdentifiers } from '../core/element-tr
 import { EventEmitter } from '../core/event-emitter.js'
 import { Project } from '../core/model.js'
 import type { Repository } from '../core/repository.js'
-import { Tally } from '../core/tally.js'
+import { type PlainTally, Tally } from '../core/tally.js'
 import { files } from '../platform/files.js'
 
 /** Under this name the store keeps the file opened last, for a start that goes on with it. */
@@ -63,6 +63,11 @@ export class ProjectManager extends EventEmitter {
     return this.#open(files.readText(fullPath), null)
   }
 
+  /** Brings back a copy of unsaved work as a project that has no file yet. What the copy lacked already counts as skipped, too. */
+  recover(fullPath: string, lacking: PlainTally): any {
+    return this.#open(files.readText(fullPath), null, lacking)
+  }
+
   loadFromJson(data: unknown): any {
     return this.#open(data, null)
   }
@@ -91,9 +96,10 @@ export class ProjectManager extends EventEmitter {
     return elem
   }
 
-  #open(data: unknown, filename: string | null): any {
+  #open(data: unknown, filename: string | null, lacking?: PlainTally): any {
     if (!data) return null
     const tree = readTree(data)
+    if (lacking) tree.skipped.addAll(lacking)
     this.closeProject()
     this.#hold(this.repository.enterTree(tree), filename, tree.skipped)
     this.repository.setModified(false)

@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import path from 'node:path'
 import { EventEmitter } from '../core/event-emitter.js'
+import type { PlainTally } from '../core/tally.js'
 import type { ExtensionManagerDomain } from '../extensibility/extension-manager-domain.js'
 import type { InstallOptions } from '../extensibility/installation.js'
 import type { ValidationOptions } from '../extensibility/package-validator.js'
@@ -13,6 +14,7 @@ import { ApplicationMenu } from './application-menu.js'
 import { Backups } from './backups.js'
 import { ContextMenu } from './context-menu.js'
 import { firstQuestions } from './first-questions.js'
+import { reopening } from './reopening.js'
 import type { Updater } from './updater.js'
 import { Validation } from './validation.js'
 import { Window } from './window.js'
@@ -62,6 +64,7 @@ export class Application extends EventEmitter {
     this.contextMenu = new ContextMenu(run)
     this.validation = new Validation({ appPath, userPath })
     this.backups = new Backups(this.shell.store, userPath)
+    this.shell.beforeEnd = () => this.#keepAllWork()
     this.#handleCommands()
     for (const [message, answer] of Object.entries(this.#answers))
       this.shell.handle(message, (native, ...values) => {
@@ -91,6 +94,13 @@ export class Application extends EventEmitter {
     window.native.once('closed', () => this.backups.close(backup))
   }
 
+  /** Nobody can be asked any more: what is unsaved, and what is just being typed, comes back with the next start. */
+  async #keepAllWork(): Promise<void> {
+    const withWork = this.windows.filter(({ backup }) => backup)
+    await Promise.allSettled(withWork.map(({ native }) => native.request('back-up')))
+    await this.backups.written()
+  }
+
   removeWindow(window: Window): void {
     const position = this.windows.indexOf(window)
     if (position >= 0) this.windows.splice(position, 1)
@@ -115,10 +125,13 @@ export class Application extends EventEmitter {
 
   /** Closes one window after the other; the first that stays ends it. */
   async quit(): Promise<void> {
+    const again = this.#reopening()
     const closed = await this.shell.quit()
-    if (closed && this.#relaunches) this.shell.relaunch()
+    if (closed && this.#relaunches) this.shell.relaunch(again)
     this.#relaunches = false
   }
+
+  #reopening = () => reopening(this.windows.map(({ parameters }) => parameters))
 
   /** Ends a request of the command line. */
   async end(status: number): Promise<void> {
@@ -142,7 +155,8 @@ export class Application extends EventEmitter {
     this.on('application:check-for-updates', async () => (await this.#getUpdater()).check())
     this.on('application:install-and-restart', async () => {
       const updater = await this.#getUpdater()
-      if ((await this.shell.quit()) && updater.install()) this.shell.relaunch()
+      const again = this.#reopening()
+      if ((await this.shell.quit()) && updater.install()) this.shell.relaunch(again)
     })
   }
 
@@ -180,6 +194,10 @@ export class Application extends EventEmitter {
     quit: (_window, status = 0) => (this.cliMode ? this.end(status) : this.quit()),
     relaunch: () => void (this.#relaunches = true),
     'close-window': window => window.close(),
+    'project-change': (window, project: StartParameters, skipped: PlainTally) => {
+      window.setProject(project)
+      if (window.backup) window.backup.skipped = skipped
+    },
     'modified-change': (window, modified: boolean) => window.setModified(modified),
     'window-event-propagate': (window, event: string) => window.propagate(event),
 
@@ -217,12 +235,18 @@ export class Application extends EventEmitter {
       if (this.cliMode) return
       this.validation.validate(file, failures => window.sendMessage('validation-result', failures))
     },
-    'back-up': ({ backup }, text: string) => backup?.write(text),
     'take-backup': ({ backup }) => {
-      if (backup?.left && this.backups.areLeft) this.openWindow() // and that one opens the next
-      return backup?.left
+      const left = backup?.take()
+      if (left && this.backups.areLeft) this.openWindow() // and that one opens the next
+      return left
     },
-    'forget-backup': ({ backup }, removesFile?: boolean) => backup?.end(removesFile),
+    'leave-backup': window => {
+      const backup = window.backup!
+      backup.leave()
+      this.#keepWorkOf(window)
+      window.backup!.skipped = backup.skipped
+    },
+    'forget-backup': ({ backup }, copies: number) => backup?.end(copies),
     'get-extension-registry': async (_window, address: string) => {
       const { fetchRegistry } = await import('../extensibility/extension-registry.js')
       return fetchRegistry(address, this.manifest.version)

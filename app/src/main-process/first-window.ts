@@ -11,20 +11,22 @@ import type { StartParameters } from '../start-parameters.js'
 import type { Application } from './application.js'
 import { lastBounds } from './last-bounds.js'
 
-/** Starts the program, unless it runs already: then that one opens another window. */
-export async function open(userPath: string, file?: string): Promise<void> {
+/** Starts the program with these windows, unless it runs already: then that one opens them. */
+export async function open(userPath: string, windows: StartParameters[]): Promise<void> {
   surviveFaults()
-  const parameters: StartParameters = file ? { fileToOpen: path.resolve(file) } : {}
   // What comes while the program still starts waits for its first window.
   let tellStarted!: (application: Application) => void
   const started = new Promise<Application>(resolve => (tellStarted = resolve))
-  const receive = async (later: StartParameters) => void (await started).openWindow(later)
-  if (!(await firstOrHandOver(userPath, parameters, receive))) return
+  const receive = async (later: StartParameters[]) => {
+    const application = await started
+    for (const each of later) application.openWindow({ ...each, loadWorking: false })
+  }
+  if (!(await firstOrHandOver(userPath, windows, receive))) return
   const application = await start(userPath, Boolean(process.env.TESSALY_HEADLESS), async () => {
     const { ExtensionFolder } = await import('../extensibility/extension-folder.js')
     await new ExtensionFolder(path.join(userPath, 'extensions/user')).recover().catch(console.error)
   })
-  application.openWindow(file ? parameters : { loadWorking: true })
+  for (const each of windows) application.openWindow(each)
   tellStarted(application)
 }
 

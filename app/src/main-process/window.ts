@@ -8,8 +8,11 @@ import { lastBounds, rememberBounds } from './last-bounds.js'
 import { Touchbar } from './touchbar.js'
 
 /** Each theme has a page of its own, so that no window begins with the wrong colours. */
-const pageFor = ({ store }: Shell, { onlyModel }: StartParameters) =>
-  onlyModel ? 'model' : store.get('theme.default') === '"light"' ? 'light' : 'dark'
+function pageFor({ store }: Shell, parameters: StartParameters): string {
+  const theme = store.get('theme.default') === '"light"' ? 'light' : 'dark'
+  const name = parameters.onlyModel ? 'model' : theme
+  return `/src/static/${name}.html?initParams=${encodeURIComponent(JSON.stringify(parameters))}`
+}
 
 /** A window of the program with its project. Announces `app-ready` once, when its first project is there. */
 export class Window extends EventEmitter {
@@ -24,11 +27,11 @@ export class Window extends EventEmitter {
 
   constructor(
     readonly shell: Shell,
-    readonly parameters: StartParameters,
+    public parameters: StartParameters,
   ) {
     super()
     this.native = shell.open({
-      page: `/src/static/${pageFor(shell, parameters)}.html?initParams=${encodeURIComponent(JSON.stringify(parameters))}`,
+      page: pageFor(shell, parameters),
       bounds: lastBounds(shell.store),
       hidden: this.isHidden,
       alone: parameters.onlyModel,
@@ -53,6 +56,12 @@ export class Window extends EventEmitter {
 
   isFocused(): boolean {
     return this.native.focused
+  }
+
+  /** The window comes back with this project, whether it loads again or the whole program starts again. */
+  setProject(project: StartParameters): void {
+    this.parameters = { ...project, startsAgain: true }
+    this.native.options.page = pageFor(this.shell, this.parameters)
   }
 
   setModified(modified: boolean): void {

@@ -6,7 +6,8 @@ import { statsOf, write } from './writing.js'
 
 /** Keeps a copy of work that isn't in its file yet. */
 export interface Keeper {
-  write(content: Uint8Array): Promise<unknown>
+  /** A window numbers its copies. */
+  write(content: Uint8Array, number?: number): Promise<string | null>
   /** The file holds the work and is about to get its name: then it's no longer unsaved. Without a file, it stays so. */
   leadTo(file?: string): Promise<void>
   end(): void

@@ -25,6 +25,7 @@ export const files: Files = {
   readDocument: name => atOnce(documents.read(name)).toString(),
   readAhead: async () => {}, // it wouldn't be any sooner
   writeDocument: (name, text) => atOnce(documents.write(name, Buffer.from(text))),
+  keepCopy: async () => null, // for windows only
   isChanged: name => atOnce(documents.isChanged(name)),
   makeFolder,
   remove: name => fs.rmSync(name, { recursive: true, force: true }),

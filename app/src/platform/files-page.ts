@@ -27,6 +27,12 @@ export const files: Files = {
     } catch {} // whoever asks for the document hears of it
   },
   writeDocument: (path, text) => void exchange('writeDocument', [path], text),
+  async keepCopy(text, number) {
+    const response = await fetch(addressOf('keepCopy', [number]), { method: 'POST', body: asBody(text) })
+    const answer = await response.json()
+    if (!response.ok) throw asError(answer)
+    return answer
+  },
   isChanged: path => ask('isChanged', path),
   makeFolder: folder => void ask('makeFolder', folder),
   remove: path => void ask('remove', path),
@@ -104,11 +110,13 @@ function exchange(operation: string, values: unknown[], content?: string | Uint8
   const request = new XMLHttpRequest()
   request.open('POST', addressOf(operation, values), false)
   request.overrideMimeType(`text/plain; charset=${charset}`)
-  // The byte in front can't begin a text. Without it the browser would hand over every text twice.
-  request.send(content === undefined ? null : new Blob([Uint8Array.of(255), content as BlobPart]))
+  request.send(content === undefined ? null : asBody(content))
   if (request.status !== 200) throw asError(JSON.parse(request.responseText))
   return request
 }
+
+/** The byte in front can't begin a text. Without it the browser would hand over every text twice. */
+const asBody = (content: string | Uint8Array) => new Blob([Uint8Array.of(255), content as BlobPart])
 
 /** Such a text holds one byte in each character: synchronous requests answer nothing better. */
 function toBytes(parts: string[]): Uint8Array {

@@ -24,6 +24,11 @@ export interface Files {
   readAhead(path: string): Promise<void>
   /** Writes what the user has worked on. A copy that the host keeps for the case of a crash ends with it. */
   writeDocument(path: string, text: string): void
+  /**
+   * Has the host keep a copy of unsaved work for the case of a crash. Answers where it lies, or null when it is no longer
+   * needed. Copies are numbered: the host may already have been told to forget this one.
+   */
+  keepCopy(text: string, number: number): Promise<string | null>
   /** Whether somebody else has written the document since it was read or written here. */
   isChanged(path: string): boolean
   makeFolder(path: string): void

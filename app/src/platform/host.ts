@@ -9,8 +9,8 @@ export interface Host {
   call<T = unknown>(message: string, ...values: unknown[]): T
   /** A question that is answered later. */
   request<T = unknown>(message: string, ...values: unknown[]): Promise<T>
-  /** Listens to messages of the host. Answers the function that ends it. */
-  on(message: string, listener: (...values: any[]) => void): () => void
+  /** Listens to messages of the host, which may wait for what the listener promises. Answers the function that ends it. */
+  on(message: string, listener: (...values: any[]) => unknown): () => void
   /** Where a dropped or chosen file lies; '' for files that the page itself made. */
   pathOf(file: File): Promise<string>
   /** Which folders the page loads from: the beginnings of addresses and their folders. */

@@ -59,7 +59,7 @@ export function frameStart(setup: object): void {
  * window needn't ask how to begin.
  */
 export function bridge(beginning?: Beginning): void {
-  const listeners = new Map<string, ((...values: any[]) => void)[]>()
+  const listeners = new Map<string, ((...values: any[]) => unknown)[]>()
   let sent = 0
   let questions = 0
 
@@ -89,7 +89,7 @@ export function bridge(beginning?: Beginning): void {
     return answerOf(response.status, await response.text())
   }
 
-  function on(name: string, listener: (...values: any[]) => void): () => void {
+  function on(name: string, listener: (...values: any[]) => unknown): () => void {
     listeners.set(name, [...(listeners.get(name) ?? []), listener])
     return () =>
       void listeners.set(
@@ -97,14 +97,17 @@ export function bridge(beginning?: Beginning): void {
         listeners.get(name)!.filter(other => other !== listener),
       )
   }
-  function receive(name: string, ...values: unknown[]): void {
+  /** Settles when all listeners have done what they begin. */
+  function receive(name: string, ...values: unknown[]): Promise<unknown> {
+    const results: unknown[] = []
     for (const listener of listeners.get(name) ?? []) {
       try {
-        listener(...values)
+        results.push(listener(...values))
       } catch (error) {
         reportError(error) // the host has nobody to tell it to
       }
     }
+    return Promise.all(results)
   }
 
   // Each page has a copy of the store, so reading costs nothing. The host tells every page each change, in one order.

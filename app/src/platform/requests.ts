@@ -133,6 +133,7 @@ export class FileRequests {
       json(await files.writeAll(folder, JSON.parse(gunzipSync(content.subarray(1)).toString()))),
     writeDocument: async ([name], content) =>
       json(await inTurn(this.#documents.write(name, content.subarray(1), this.keeper()))),
+    keepCopy: async ([number], content) => json(await this.keeper()?.write(content.subarray(1), number)),
     isChanged: async ([name]) => json(await inTurn(this.#documents.isChanged(name))),
     makeFolder: ([folder]) => json(files.makeFolder(folder)),
     remove: ([name]) => json(files.remove(name)),

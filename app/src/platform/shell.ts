@@ -1,5 +1,6 @@
 import { spawn } from 'node:child_process'
 import { EventEmitter } from 'node:events'
+import { setTimeout as sleep } from 'node:timers/promises'
 import { Browser, takeStarted } from './browser.js'
 import type { Question } from './foreseen.js'
 import type { MenuItem } from './menu.js'
@@ -39,6 +40,8 @@ export class Shell extends EventEmitter {
   readonly site: Site
   readonly icon: string
   readonly firstQuestions: Question[]
+  /** Asked before the program ends by force: by a signal, with the session or with its browser. */
+  beforeEnd: () => unknown = () => {}
   readonly #folder: string
   readonly #answers = new Map<string, (window: Window, ...values: any[]) => unknown>()
   readonly #browsers = new Map<'visible' | 'hidden', Browser>()
@@ -54,7 +57,11 @@ export class Shell extends EventEmitter {
     this.icon = icon
     this.store = new StoreFile(storeFileIn(folder))
     this.#folder = folder
-    for (const signal of ['SIGHUP', 'SIGINT', 'SIGTERM'] as const) process.once(signal, () => process.exit(1))
+    for (const signal of ['SIGHUP', 'SIGINT', 'SIGTERM'] as const)
+      process.once(signal, () => {
+        process.once(signal, () => process.exit(1)) // somebody is impatient
+        this.#endByForce()
+      })
     process.once('exit', () => this.store.saveAtOnce())
   }
 
@@ -109,10 +116,18 @@ export class Shell extends EventEmitter {
     await Promise.all(browsers.map(browser => browser.ended))
   }
 
-  /** Starts the program once more when it has ended. */
-  relaunch(): void {
+  /** What was asked to be kept has some time for it. */
+  async #endByForce(): Promise<void> {
+    this.#ending ??= Promise.race([this.beforeEnd(), sleep(10_000)])
+    await this.#ending.catch(console.error)
+    process.exit(1)
+  }
+  #ending?: Promise<unknown>
+
+  /** Starts the program once more when it has ended, with these values. */
+  relaunch(...values: string[]): void {
     process.once('exit', () => {
-      spawn(process.execPath, [...process.execArgv, ...process.argv.slice(1)], {
+      spawn(process.execPath, [...process.execArgv, process.argv[1], ...values], {
         detached: true,
         stdio: 'inherit',
       }).unref()
@@ -141,7 +156,7 @@ export class Shell extends EventEmitter {
     this.#browsers.set(kind, browser)
     browser.ended.then(() => {
       this.#browsers.delete(kind)
-      if (!browser.leaving) process.exit(1)
+      if (!browser.leaving) this.#endByForce()
     })
   }
 }

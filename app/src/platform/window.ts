@@ -14,7 +14,7 @@ import { rememberScheme } from './store.js'
 import { roomForTitle } from './system.js'
 
 export interface WindowOptions {
-  /** The page and its parameters: "/src/static/dark.html?…". */
+  /** The page and its parameters: "/src/static/dark.html?…". What it is changed to counts when the page starts again. */
   page: string
   bounds: Bounds
   /** Never on the screen. */
@@ -60,7 +60,6 @@ export class Window extends EventEmitter {
   frame!: Session
   page!: Session
 
-  readonly #address: string
   /** Settles when the frame page has begun. */
   readonly #framed: Promise<void>
   #tellFramed!: () => void
@@ -74,21 +73,31 @@ export class Window extends EventEmitter {
 
   constructor(
     readonly shell: Shell,
-    number: number,
+    readonly number: number,
     readonly options: WindowOptions,
   ) {
     super()
     this.bounds = options.bounds
     this.#framed = new Promise(resolve => (this.#tellFramed = resolve))
     setImmediate(() => (this.#foreseen = foresee(shell.firstQuestions)))
-    // Names that end in .invalid belong to nobody: the host answers every request for them.
-    this.#address = `https://w${number}-application.invalid${options.page}`
+  }
+
+  /** Names that end in .invalid belong to nobody: the host answers every request for them. */
+  get #address(): string {
+    return `https://w${this.number}-application.invalid${this.options.page}`
   }
 
   /** A one-way message to the application; it arrives when the application is free. */
   send(message: string, ...values: unknown[]): void {
-    const expression = `host.receive(...${JSON.stringify([message, ...values])})`
+    const expression = `void host.receive(...${JSON.stringify([message, ...values])})`
     this.page?.tell('Runtime.evaluate', { expression })
+  }
+
+  /** Sends a message and waits until the application has dealt with it. Whatever that is waiting for counts as cancelled. */
+  async request(message: string, ...values: unknown[]): Promise<void> {
+    if (this.#pageCrashed) return
+    await this.inFrame('cancelBoxes')
+    await this.page.evaluate(`host.receive(...${JSON.stringify([message, ...values])}).then(() => {})`)
   }
 
   /** Answers the number of the pressed button. Escape means "Cancel", else "No", else the last one. */
@@ -143,10 +152,10 @@ export class Window extends EventEmitter {
     await this.frame.send('Page.bringToFront')
   }
 
-  /** Loads the application's page again, with the same address. */
+  /** Loads the application's page again. */
   async reload(): Promise<void> {
     await this.#allowLeaving(this.page)
-    await this.inFrame('load')
+    await this.inFrame('load', this.#address)
   }
 
   /** Gives back the memory of what the page no longer uses. It stands still meanwhile, for some hundredths of a second. */
@@ -406,7 +415,7 @@ export class Window extends EventEmitter {
     const message = 'The contents of this window stopped working.'
     const buttons = ['Start Again', 'Close']
     const answer = await this.messageBox({ type: 'error', title: this.shell.name, message, buttons })
-    if (answer === 0) await this.inFrame('load')
+    if (answer === 0) await this.inFrame('load', this.#address)
     else await this.close()
   }
 }

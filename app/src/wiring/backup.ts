@@ -1,24 +1,55 @@
+import { files } from '../platform/files.js'
 import { host } from '../platform/host.js'
+import { commitTyping } from '../platform/typing.js'
+import { whenIdle } from '../utils/at-rest.js'
 
-const INTERVAL = 10 * 60 * 1000
+/** A change is copied after that many milliseconds, and with it those that follow meanwhile. */
+const SOON = 5000
+/** Nobody shall feel the copying: it takes at most this part of the time, so a large project is copied later. */
+const SHARE = 0.01
 
-/**
- * Every ten minutes the host keeps a copy of unsaved work, for the case that the window ends without a farewell. Saving
- * ends it by itself.
- */
+let delay = SOON
+let hasChanged = false
+let isFollowing = false
+/** How many copies this page has made. */
+let copies = 0
+let lastCopy = Promise.resolve()
+
+/** The host keeps a copy of unsaved work, for the case that the window ends without a farewell. */
 export function backUpRegularly(): void {
-  setInterval(backUp, INTERVAL)
-  addEventListener('beforeunload', () => host.send('forget-backup')) // runs only when the page really goes
-  app.project.on('beforeProjectClose', (_filename, project) => project && host.send('forget-backup'))
+  const forget = () => host.send('forget-backup', copies)
+  app.repository.on('modified', followChanges)
+  addEventListener('beforeunload', forget) // runs only when the page really goes
+  app.project.on('beforeProjectClose', (_filename, project) => project && forget())
+  app.project.on('projectSaved', forget)
+  host.on('back-up', () => {
+    commitTyping()
+    return hasChanged ? backUp() : lastCopy
+  })
+}
+
+async function followChanges(): Promise<void> {
+  hasChanged = true
+  if (isFollowing) return
+  isFollowing = true
+  while (hasChanged) {
+    await new Promise<void>(resolve => setTimeout(() => whenIdle(resolve, 1000), delay))
+    hasChanged = false
+    lastCopy = backUp()
+    await lastCopy
+  }
+  isFollowing = false
 }
 
 export async function backUp(): Promise<void> {
   const { project, repository, preferences } = app
   if (!repository.isModified() || !preferences.get('general.auto-backup', true)) return
   try {
-    const path = await host.request('back-up', repository.writeObject(project.getProject()))
+    const start = performance.now()
+    const copying = files.keepCopy(repository.writeObject(project.getProject()), ++copies)
+    delay = Math.max(SOON, (performance.now() - start) / SHARE)
+    const path = await copying
     if (path) console.log(`[AutoBackup] Temporal backup has done at ${path}`)
-    if (!repository.isModified()) host.send('forget-backup') // the project was saved meanwhile
   } catch (error) {
     console.error('[AutoBackup] Failed to backup file: ', error)
   }

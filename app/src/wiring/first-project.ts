@@ -1,13 +1,18 @@
+import { textOf } from '../core/error-text.js'
 import { WORKING_FILE } from '../engine/project-manager.js'
+import { unusedParts } from '../engine/reporting.js'
 import { files } from '../platform/files.js'
 import { host } from '../platform/host.js'
-import { readStartParameters } from '../start-parameters.js'
+import { type LeftCopy, readStartParameters } from '../start-parameters.js'
 
 /** What a crashed window left comes first, then what the window was opened for, else an untitled project. */
 export async function openFirstProject(): Promise<void> {
-  const backup = host.call<string | null>('take-backup')
-  if (backup && recover(backup)) return
-  const { fileToOpen, template } = readStartParameters()
+  const { fileToOpen, template, startsAgain } = readStartParameters()
+  const left = host.call<LeftCopy | null>('take-backup')
+  if (left && recover(left)) {
+    if (fileToOpen && !startsAgain) host.send('command', 'application:open', fileToOpen) // in a window of its own
+    return
+  }
   const { commands } = app
   const workingFile = workingFileToOpen()
   if (fileToOpen) await commands.execute('project:open', fileToOpen)
@@ -28,15 +33,24 @@ function workingFileToOpen(): string | null {
 }
 
 /** The project has no file now: the user decides whether it replaces the old one. Answers false when it can't be read. */
-function recover(backup: string): boolean {
+function recover({ file, skipped }: LeftCopy): boolean {
+  const { project, repository, toast, dialogs } = app
   try {
-    if (!app.project.loadAsTemplate(backup)) throw new Error('The file is empty.')
+    if (!project.recover(file, skipped)) throw new Error('The file is empty.')
   } catch (error) {
     console.error('Failed to load backup file.', error)
-    host.send('forget-backup', false) // the file stays: another release may read it
+    host.send('leave-backup') // another release may read it
+    dialogs.showErrorDialog(
+      `The copy of your unsaved work can't be read. It stays here:\n${file}\n${textOf(error)}`,
+    )
     return false
   }
-  app.repository.setModified(true)
-  app.toast.error('App was unexpectedly terminated. Auto backup file has loaded.')
+  repository.setModified(true)
+  toast.error('App was unexpectedly terminated. Auto backup file has loaded.')
+  if (project.skipped.size > 0) toast.warning(unusedParts(project.skipped))
+  if (project.skipped.elements > skipped.elements) {
+    host.send('leave-backup') // the next copies won't have those parts
+    toast.info(`The copy with these parts stays here: ${file}`)
+  }
   return true
 }

@@ -52,7 +52,9 @@ export function setupProjectManager(): void {
   })
 }
 
-/** For a start that goes on with it. A request of the command line leaves no trace. */
+/** For a window that starts again, and for a start that goes on with it. A request of the command line leaves no trace. */
 function rememberFile(filename: string | null): void {
-  if (filename && !readStartParameters().hide) host.store.set(WORKING_FILE, filename)
+  if (readStartParameters().hide) return
+  host.send('project-change', filename ? { fileToOpen: filename } : {}, app.project.skipped.toPlain())
+  if (filename) host.store.set(WORKING_FILE, filename)
 }

@@ -49,6 +49,11 @@ export function ask({ type = 'none', title = '', message = '', buttons = ['OK'],
   })
 }
 
+/** As Escape does, again and again. */
+export function cancelBoxes(): void {
+  for (const box of document.querySelectorAll('dialog')) box.close()
+}
+
 /** What is typed replaces the file's name; its folder and ending stay. */
 function selectName(field: HTMLInputElement): void {
   const name = /[^\\/]*$/.exec(field.value)![0]

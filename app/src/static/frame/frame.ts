@@ -2,7 +2,7 @@
  * The frame page: menus and message boxes around the application's page.
  * It has a process of its own and never waits, so it draws while the application is blocked.
  */
-import { ask } from './box.js'
+import { ask, cancelBoxes } from './box.js'
 import { closeMenus, focusMenuBar, showMenu, showMenuBar } from './menu.js'
 import { application, element, tellHost } from './page.js'
 
@@ -35,9 +35,10 @@ setInterval(() => {
 Object.assign(globalThis, {
   frame: {
     ask,
+    cancelBoxes,
     focusMenuBar,
     begin,
-    load: () => void (application.src = globalThis.setup!.address),
+    load: (address: string) => void (application.src = address),
     showMenu,
     showMenuBar,
     setLook(title: string, colorScheme: string) {
