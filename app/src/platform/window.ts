@@ -178,8 +178,10 @@ export class Window extends EventEmitter {
   async #tryToClose(): Promise<boolean> {
     await this.started
     await this.#readBounds()
-    if (this.#questions > 0 || !(await this.mayClose())) return false
     const deaf = !this.page || this.#pageCrashed
+    if (this.#questions > 0) return false
+    if (!deaf) await this.#heard('0') // what the page is just saying counts, such as that somebody has typed
+    if (!(await this.mayClose())) return false
     if (!deaf && !(await this.#allowLeaving(this.page)) && !(await this.#interrupt())) return false
     const closed = once(this, 'closed')
     await this.#allowLeaving(this.frame)
@@ -188,9 +190,14 @@ export class Window extends EventEmitter {
     return true
   }
 
+  #allowLeaving = (page: Session) => this.#heard('mayLeave = true', page)
+
   /** Answers false when the page is too busy to hear it. */
-  #allowLeaving(page: Session): Promise<boolean> {
-    const heard = page.evaluate('mayLeave = true').catch(() => true) // it is gone already
+  #heard(command: string, page = this.page): Promise<boolean> {
+    const heard = page.evaluate(command).then(
+      () => true,
+      () => true, // it is gone already
+    )
     return Promise.race([heard, sleep(2000, false, { ref: false })])
   }
 
