@@ -20,6 +20,8 @@ interface Moment {
   /** Of the views that the operation is about or that show such an element, by their identifiers. */
   places: Map<string, Place>
   selected: string[]
+  /** The identifier of the shown diagram. */
+  shown: string | undefined
 }
 
 /** Nothing is undone or redone unseen: unless some of it can be seen anyway, what has changed comes into sight. */
@@ -40,7 +42,8 @@ export function setupHistory(): void {
   )
 }
 
-function bringIntoSight(before: Moment, { operation, places, selected }: Moment): void {
+function bringIntoSight(before: Moment, { operation, places, selected, shown }: Moment): void {
+  if (shown !== before.shown) return // it has come or gone
   const hasChanged = (id: string) => (before.places.get(id)?.sight ?? '') !== (places.get(id)?.sight ?? '')
   if ([...before.places.keys(), ...places.keys()].some(hasChanged)) return
   const { repository, modelExplorer } = app
@@ -71,7 +74,7 @@ function show({ diagram, box }: Place): void {
 }
 
 function momentOf(operation: Operation): Moment {
-  const { repository, selections } = app
+  const { repository, selections, diagrams } = app
   const places = new Map<string, Place>()
   let inSight = 0
   /** What an element looks like shows in parts of its view; what the operation does to a view is only about itself. */
@@ -87,7 +90,8 @@ function momentOf(operation: Operation): Moment {
     if (element instanceof View) note(element, false)
     else for (const view of repository.getViewsOf(element)) note(view, true)
   }
-  return { operation, places, selected: selections.getSelectedModels().map(({ _id }) => _id) }
+  const selected = selections.getSelectedModels().map(({ _id }) => _id)
+  return { operation, places, selected, shown: diagrams.getCurrentDiagram()?._id }
 }
 
 /** Of the elements that are changed, come, go or move, not of the owners that list them. */
