@@ -100,7 +100,7 @@ export class OperationRun {
 
   #dropTree(step: Step): void {
     const root = this.#project.get(step.arg._id)
-    // What steps before this one took out stays out; what views and imports added past the history comes back with it.
+    // What steps before this one took out stays out, and what views and imports added past the history comes back.
     if (root) step.arg = writtenForm(root)
     step._shown = new Map()
     if (root) this.#drop(root, step._shown)

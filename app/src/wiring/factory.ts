@@ -3,7 +3,10 @@ import type { Model } from '../core/model.js'
 import type { View } from '../core/views/view.js'
 import { currentDiagram, selectOnDiagram } from '../notation/picks.js'
 
-/** A new diagram is shown at once, what shows no element is selected where it was drawn, and a new picture asks for its file. */
+/**
+ * A new diagram is shown at once, and a new picture asks for its file. The explorer selects new elements; what shows none,
+ * as a note, is selected on the diagram.
+ */
 export function setupFactory(): void {
   app.factory.on('diagramCreated', (diagram: Diagram) => {
     app.diagrams.setCurrentDiagram(diagram)

@@ -1,5 +1,6 @@
 import type { Memento } from '../core/element.js'
 import type { Rect } from '../core/graphics/rect.js'
+import { Model } from '../core/model.js'
 import type { Operation } from '../core/operation-builder.js'
 import { View } from '../core/views/view.js'
 import { guarded } from '../utils/guarded.js'
@@ -55,7 +56,7 @@ function bringIntoSight(before: Moment, { operation, places, selected, shown }: 
     show(place)
   } else if (!changed.some(id => isEdited(id, [...before.selected, ...selected]))) {
     const owners = operation.ops.map(({ arg }) => arg._id)
-    modelExplorer.reveal([...changed, ...owners].find(id => repository.get(id)))
+    modelExplorer.reveal([...changed, ...owners].find(id => repository.get(id) instanceof Model))
   }
 }
 

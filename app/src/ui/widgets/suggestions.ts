@@ -35,7 +35,7 @@ export class Suggestions<Item> {
     field.addEventListener('blur', () => this.close())
     field.addEventListener('keydown', event => this.#onKey(event, choose))
     this.#popover.addEventListener('mousedown', event => event.preventDefault()) // leaves the focus in the field
-    this.#popover.addEventListener('click', event => event.preventDefault()) // or the field's label takes the focus back
+    this.#popover.addEventListener('click', event => event.preventDefault()) // or its label takes the focus back
   }
 
   get isOpen(): boolean {
