@@ -120,6 +120,7 @@ test('an element dragged onto a diagram is shown there, where the diagram takes 
     )
   await page.carry([await rowOf('a'), { x: 400, y: 300 }])
   assert.deepEqual(await views(), ['a 200 286 true'])
+  assert.equal(await selected(), 'a')
   await page.carry([await rowOf('Drawing'), { x: 500, y: 500 }])
   assert.equal((await views()).length, 1)
 })

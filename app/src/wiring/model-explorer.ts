@@ -48,7 +48,8 @@ function newFieldOf({ source, target }: Drag): string | null {
 
 function dropOnDiagram({ source: model, diagram, x, y }: DragOnDiagram): void {
   if (!diagram.canAcceptModel(model)) return
-  const { diagrams } = app
+  const { diagrams, modelExplorer } = app
+  modelExplorer.select(model) // it may have been dragged without a click
   const editor = diagrams.getEditor()
   const point = editor.convertPosition(new Point(x, y))
   const containerView = diagram.getViewAt(editor.canvas, point.x, point.y, true, NodeView)
