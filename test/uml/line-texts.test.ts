@@ -95,6 +95,29 @@ test('names of lines that run side by side stand at their own line, whichever wa
   }
 })
 
+test('names of lines between the ports of two components stand at their own line', () => {
+  const parts = [100, 400].map(x =>
+    node(make('UMLComponent', { name: 'Part' }), x, 100, { width: 120, height: 140 }),
+  )
+  const ports = parts.map((part, side) =>
+    [0, 1, 2, 3].map(i => {
+      const model = make('UMLPort')
+      part.model.attributes.push(model)
+      model._parent = part.model
+      const port = node(model, side ? 393 : 213, 130 + 22 * i)
+      part.addContainedView(port)
+      return port
+    }),
+  )
+  const lines = [0, 1, 2, 3].map(i => {
+    const [from, to] = [ports[i % 2][i], ports[1 - (i % 2)][i]]
+    const model = make('UMLDependency', { name: `what is said ${i}`, source: from.model, target: to.model })
+    return edge(model, from, to, { lineStyle: LS_OBLIQUE })
+  })
+  const diagram = open(...parts, ...ports.flat(), ...lines)
+  assert.deepEqual([touching(diagram), misread(diagram)], [[], []])
+})
+
 test('the name of a bent line gives way along the line, around the bend', () => {
   const [from, to, other] = [box(500, 100), box(200, 300), box(500, 310)]
   const join = (from: NodeView, name: string) =>

@@ -124,10 +124,17 @@ export function edgesBeside(edge: EdgeView, edgesAt: (view: View) => EdgeView[])
   return [...found]
 }
 
-const endsBeside = ({ tail, head }: EdgeView): View[] => [
-  ...(tail?.getRow() ?? []),
-  ...(head?.getRow() ?? []),
-]
+const endsBeside = ({ tail, head }: EdgeView): View[] => [...rowOf(tail), ...rowOf(head)]
+
+/** Lines to a node run beside those to its ports, and to others on its border. */
+function rowOf(end: View | null): View[] {
+  if (!end) return []
+  const sits = (view: View) => !(view instanceof EdgeView) && stepOutside(view as NodeView) !== null
+  const owner = end.containerView && sits(end) ? end.containerView : end
+  const { containedViews } = owner
+  if (containedViews.length === 0 || containedViews.length > CROWD) return end.getRow()
+  return [...new Set([...end.getRow(), owner, ...containedViews.filter(sits)])]
+}
 
 /**
  * Puts a text wholly into the quarter around the middle of its node where it was made to stand. At a node on the border
