@@ -88,16 +88,6 @@ export function affectedBy(diagram: Diagram | null, views: Iterable<View>): Set<
   return affected
 }
 
-/** What followed from views that are being removed, with its parts. */
-export function followersOfRemoved(views: Iterable<View>, removed: Set<string>): Set<View> {
-  const left = new Set<View>()
-  for (const view of views) {
-    if (!removed.has(view._id)) continue
-    for (const each of view.getFollowers()) if (!removed.has(each._id)) each.traverse(part => left.add(part))
-  }
-  return left
-}
-
 /** The edges beside those among the views, with their parts: texts give way to what is new or has moved there. */
 export function textsBeside(
   diagram: Diagram | null,

@@ -4,14 +4,7 @@ import type { Repository } from '../core/repository.js'
 import type { EdgeView } from '../core/views/edge-view.js'
 import type { View } from '../core/views/view.js'
 import { WayFinder } from '../core/way-finder.js'
-import {
-  affectedBy,
-  followersOfRemoved,
-  outermost,
-  textsBeside,
-  viewsOf,
-  withContents,
-} from './affected-views.js'
+import { affectedBy, outermost, textsBeside, viewsOf, withContents } from './affected-views.js'
 import { takeBackRoom } from './drawn-boxes.js'
 import { type ViewEditor, Watch } from './measurement.js'
 
@@ -32,10 +25,7 @@ export function recordConsequences(repository: Repository, editor: ViewEditor): 
     const staying = [...views, ...led].filter(({ _id }) => !removed.has(_id))
     const watch = new Watch()
     watch.add(affectedBy(diagram, [...staying, ...hostsOfNew(repository, diagram, operation)]))
-    if (removed.size > 0) {
-      watch.add(textsBeside(diagram, views, removed))
-      watch.add(followersOfRemoved(views, removed))
-    }
+    if (removed.size > 0) watch.add(textsBeside(diagram, views, removed))
     watched.set(operation, watch)
   })
   repository.on('operationExecuted', (operation: Operation) => {
