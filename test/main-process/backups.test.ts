@@ -43,6 +43,8 @@ test('a copy that is still being written when its work is saved never comes back
   const writing = backup.write('old')
   backup.end()
   assert.equal(await writing, null)
+  backup.end(7) // the window has made so many, and the last one is still on its way
+  assert.equal(await backup.write('older', 7), null)
   assert.deepEqual(findLeft(), [])
   assert.equal(existsSync(backup.file), false)
 })

@@ -5,8 +5,11 @@ import { whenIdle } from '../utils/at-rest.js'
 
 /** A change is copied after that many milliseconds, and with it those that follow meanwhile. */
 const SOON = 5000
-/** Nobody shall feel the copying: it takes at most this part of the time, so a large project is copied later. */
-const SHARE = 0.01
+/**
+ * Nobody shall feel the copying. It holds the window up for some ten milliseconds per million characters, so a project of
+ * more than five is copied later: one second for each.
+ */
+const CHARACTERS_PER_MILLISECOND = 1000
 
 let delay = SOON
 let hasChanged = false
@@ -20,7 +23,10 @@ export function backUpRegularly(): void {
   const forget = () => host.send('forget-backup', copies)
   app.repository.on('modified', followChanges)
   addEventListener('beforeunload', forget) // runs only when the page really goes
-  app.project.on('beforeProjectClose', (_filename, project) => project && forget())
+  app.project.on('beforeProjectClose', (_filename, project) => {
+    delay = SOON // the next one may be smaller
+    if (project) forget()
+  })
   app.project.on('projectSaved', forget)
   host.on('back-up', () => {
     commitTyping()
@@ -45,10 +51,9 @@ export async function backUp(): Promise<void> {
   const { project, repository, preferences } = app
   if (!repository.isModified() || !preferences.get('general.auto-backup', true)) return
   try {
-    const start = performance.now()
-    const copying = files.keepCopy(repository.writeObject(project.getProject()), ++copies)
-    delay = Math.max(SOON, (performance.now() - start) / SHARE)
-    const path = await copying
+    const text = repository.writeObject(project.getProject())
+    delay = Math.max(SOON, text.length / CHARACTERS_PER_MILLISECOND)
+    const path = await files.keepCopy(text, ++copies)
     if (path) console.log(`[AutoBackup] Temporal backup has done at ${path}`)
   } catch (error) {
     console.error('[AutoBackup] Failed to backup file: ', error)
