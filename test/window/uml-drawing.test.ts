@@ -144,6 +144,24 @@ test('one attribute follows the other however fast they are typed, and each can 
   )
 })
 
+test('a class goes into a package with its note, which stays in sight', async () => {
+  await addDiagram('Class Diagram')
+  await draw('Class', [40, 40], [140, 100])
+  await draw('Note', [40, 140], [140, 200])
+  await draw('Package', [300, 40], [600, 400])
+  await hand.click([60, 60])
+  await hand.click([60, 170], 'Shift')
+  await hand.drag([60, 170], [100, 200], [400, 300])
+  const views = await main.run(() =>
+    app.diagrams.getCurrentDiagram()!.ownedViews.map(each => [each.getClassName(), !!each.containerView]),
+  )
+  assert.deepEqual(views, [
+    ['UMLPackageView', false],
+    ['UMLClassView', true],
+    ['UMLNoteView', false],
+  ])
+})
+
 test('an include that is dragged to an actor stays where it was', async () => {
   await addDiagram('Use Case Diagram')
   await draw('Use Case', [40, 40], [140, 80])

@@ -4,8 +4,13 @@ import type { OperationBuilder } from '../core/operation-builder.js'
 import type { View } from '../core/views/view.js'
 import { withContents } from './affected-views.js'
 
+/** Notes and the like, which belong to nobody, only come along with those that a container takes in. */
+const entering = (views: View[], containerView: View | null): View[] =>
+  containerView ? views.filter(view => view.model || containerView.canContainView(view)) : views
+
 /** Lets the views lie in another container for the moment; answers the way back. */
-export function placeInContainer(views: View[], containerView: View | null): () => void {
+export function placeInContainer(moved: View[], containerView: View | null): () => void {
+  const views = entering(moved, containerView)
   const containers = new Set([containerView, ...views.map(view => view.containerView)])
   containers.delete(null)
   const before = [
@@ -29,7 +34,7 @@ export function recordContainerChange(
   containerView: View | null,
   containerModel: Element | null,
 ): void {
-  for (const view of views) {
+  for (const view of entering(views, containerView)) {
     if (view.containerView) builder.fieldRemove(view.containerView, 'containedViews', view)
     builder.fieldAssign(view, 'containerView', containerView)
     if (containerView) builder.fieldInsert(containerView, 'containedViews', view)

@@ -102,7 +102,7 @@ export class SelectHandler extends Handler {
   #grabGroup(editor: DiagramEditor, canvas: Canvas, views: View[]): void {
     this.mode = SM_GROUPING
     this.boundingBox = editor.diagram!.getSelectedBoundingBox(canvas)
-    const leaders = leadersOf(views)
+    const leaders = ownedAmong(views)
     const proxy = editor.containmentHandlingProxy
     const mayChange = leaders.length > 0 && leaders.every(each => each.containerChangeable)
     if (mayChange && this.hasTheSameContainerView(leaders)) proxy.beginHandling(editor)
@@ -151,15 +151,18 @@ export class SelectHandler extends Handler {
     editor.drawRubberband(x1, y1, x2, y2)
     const proxy = editor.containmentHandlingProxy
     if (!proxy.activated) return
-    const views = leadersOf(editor.diagram!.selectedViews)
-    proxy.mouseMoveHandling2(editor, canvas, views, this.#findTarget(editor.diagram!, canvas, views, p))
+    const { selectedViews } = editor.diagram!
+    const views = ownedAmong(selectedViews)
+    const [{ containerView }] = views
+    const target = this.#findTarget(editor.diagram!, canvas, selectedViews, containerView, p)
+    proxy.mouseMoveHandling2(editor, canvas, views, target)
   }
 
   #dragView(editor: DiagramEditor, canvas: Canvas, view: View, p: Point, e: MouseEvent): void {
     const { manipulator } = this
     manipulator?.mouseMove(editor, canvas, view, e)
     if (view.containerChangeable && this.#dragsBody() && manipulator?.hasMoved()) {
-      const target = this.#findTarget(editor.diagram!, canvas, [view], p)
+      const target = this.#findTarget(editor.diagram!, canvas, [view], view.containerView, p)
       editor.containmentHandlingProxy.mouseMoveHandling(editor, canvas, view, target)
     }
   }
@@ -168,9 +171,15 @@ export class SelectHandler extends Handler {
    * What lies under the pointer, but for the dragged views with all that they take along. Where nothing else does, their
    * old place still stands for their container: a lane may hang below its pool.
    */
-  #findTarget(diagram: Diagram, canvas: Canvas, dragged: View[], { x, y }: Point): View | null {
+  #findTarget(
+    diagram: Diagram,
+    canvas: Canvas,
+    dragged: View[],
+    containerView: View | null,
+    { x, y }: Point,
+  ): View | null {
     const target = diagram.getViewAt(canvas, x, y, false, null, withAttached(diagram, dragged))
-    return target ?? (diagram.getViewAt(canvas, x, y) && dragged[0].containerView)
+    return target ?? (diagram.getViewAt(canvas, x, y) && containerView)
   }
 
   mouseUp(editor: DiagramEditor, canvas: Canvas, e: MouseEvent): void {
@@ -215,7 +224,7 @@ export class SelectHandler extends Handler {
     const [dx, dy] = [g2.x - g1.x, g2.y - g1.y]
     if (dx !== 0 || dy !== 0) {
       const { activated, containerView } = proxy
-      const isElsewhere = containerView !== leadersOf(editor.diagram!.selectedViews)[0]?.containerView
+      const isElsewhere = containerView !== ownedAmong(editor.diagram!.selectedViews)[0]?.containerView
       if (activated && isElsewhere) editor.changeSelectedViewsContainer(dx, dy, containerView)
       else editor.moveSelectedViews(dx, dy)
     }
@@ -243,3 +252,6 @@ export class SelectHandler extends Handler {
     editor.drawRubberband(this.f1.x, this.f1.y, this.f2.x, this.f2.y)
   }
 }
+
+/** Those that decide on a container. Notes and the like belong to nobody, so they come along wherever the others go. */
+const ownedAmong = (views: View[]) => leadersOf(views).filter(({ model }) => model)
