@@ -187,13 +187,13 @@ export class OperationRun {
     const { _id, f, e, i } = step.arg
     const target = this.#project.get(_id)
     const value = this.#project.get(e)
-    if (!target) return
-    if (value && this.#enters(step)) this.#putItem(target, f, value, i)
-    else if (value) {
-      const position = this.#takeItem(target, f, value, i)
-      if (step.op === Operator.FIELD_REMOVE) step.arg.i = position
+    if (target && value && this.#enters(step)) {
+      this.#putItem(target, f, value, i)
+    } else if (!this.#enters(step)) {
+      const position = target && value ? this.#takeItem(target, f, value, i) : -1
+      if (step.op === Operator.FIELD_REMOVE) step.arg.i = position // what wasn't taken doesn't come back
     }
-    this.updated.push(target)
+    if (target) this.updated.push(target)
   }
 
   #reorder({ arg }: Step): void {
@@ -214,6 +214,7 @@ export class OperationRun {
     if (!value || !from || !to) return
     const position = this.#takeItem(from, arg.f, value)
     if (!this.#backwards) arg.oi = position
+    else if (position < 0) return // the element was gone when it should have moved
     this.#putItem(to, arg.f, value, this.#backwards ? arg.oi : to[arg.f].length)
     this.#setField(value, '_parent', to)
     this.moves.push(['relocated', value, arg.f, from, to])
