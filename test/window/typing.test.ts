@@ -25,6 +25,7 @@ for (const [place, field, open] of [
   ['the Markdown panel', '.cm-content[contenteditable=true]', () => main.click('#toolbar-markdown')],
   ['a quick edit', '#quick-edit input', () => hand.doubleClick('Book')],
   ['a new tag', '.tag-name', askTag],
+  ['a preference', '.preference-table input[type=text]', () => main.menu('File', 'Preferences...')],
 ] as const)
   test(`closing the window asks about a text in ${place}`, async () => {
     await main.run(file => void app.project.load(file), file)

@@ -1,5 +1,5 @@
 import { host } from 'tessaly/platform/host.js'
-import { finishTyping } from 'tessaly/platform/typing.js'
+import { finishTyping, holdsTypedText } from 'tessaly/platform/typing.js'
 
 export function init(): void {
   app.commands.register('debug:show-devtools', () =>
@@ -12,7 +12,8 @@ export function init(): void {
 function reload(): void {
   finishTyping()
   const { repository, dialogs, project, commands } = app
-  const answer = repository.isModified() ? dialogs.showSaveConfirmDialog(project.getFilename()) : 'dontsave'
+  const isUnsaved = repository.isModified() || holdsTypedText()
+  const answer = isUnsaved ? dialogs.showSaveConfirmDialog(project.getFilename()) : 'dontsave'
   if (answer === 'save') commands.execute('project:save')
   if (answer === 'dontsave') host.send('web-contents:reload')
 }
