@@ -37,11 +37,17 @@ export function fanOut(obstaclesOf: Map<EdgeView, Rect[]>): void {
       border.placeOf(junction(core, edge.points.points.at(isTail ? 1 : -2)!)),
     )
     const gap = Math.min(GAP, core.getWidth() / 2, core.getHeight() / 2)
-    for (const [i, place] of border.spread(places, gap).entries()) {
+    for (const [i, place] of border.spread(places, gap, index => isLevel(ends[index].edge)).entries()) {
       if (Math.abs(place - places[i]) > 1)
         leaveAt(ends[i], node, border.pointAt(place), obstaclesOf.get(ends[i].edge)!)
     }
   }
+}
+
+/** Whether an edge runs straight across or down, which it should go on doing. */
+function isLevel({ points: { points } }: EdgeView): boolean {
+  const [from, to] = points
+  return points.length === 2 && (Math.abs(from.x - to.x) < 1 || Math.abs(from.y - to.y) < 1)
 }
 
 /** Lines end where they would meet the middle of the box, so a bend before the box decides where that is. */

@@ -41,8 +41,8 @@ export class Perimeter {
     return new Point(x1, y2 - within(height))
   }
 
-  /** The places with at least so much between neighbours, or as much as there is room for. */
-  spread(places: number[], gap: number): number[] {
+  /** The places with at least so much between neighbours, or as much as there is room for. Some may have to stay. */
+  spread(places: number[], gap: number, stays: (index: number) => boolean = () => false): number[] {
     const spread = [...places]
     const order = places.map((_, i) => i).sort((a, b) => places[a] - places[b])
     const least = Math.min(gap, (0.8 * this.length) / places.length)
@@ -52,9 +52,10 @@ export class Perimeter {
         const next = order[(i + 1) % order.length]
         const around = i + 1 === order.length ? this.length : 0
         const missing = least - (spread[next] + around - spread[each])
-        if (missing < 0.5) continue
-        spread[each] -= missing / 2
-        spread[next] += missing / 2
+        if (missing < 0.5 || (stays(each) && stays(next))) continue
+        const part = stays(each) ? 0 : stays(next) ? 1 : 0.5
+        spread[each] -= part * missing
+        spread[next] += (1 - part) * missing
         isTight = true
       }
     }
