@@ -10,6 +10,8 @@ export interface Bands {
   /** How much the node itself takes for its name, and how much each band does, where they begin. */
   header: number
   bandHeader: number
+  /** What the node keeps free beside the first band. */
+  title?: number
 }
 
 /** What stays free between neighbours in a row, and between rows. */
@@ -24,7 +26,7 @@ type Side = 'width' | 'height'
  * bands their size, and answers that of all.
  */
 export function spread(
-  { views, areUpright, header, bandHeader }: Bands,
+  { views, areUpright, header, bandHeader, title = 0 }: Bands,
   found: Ranks,
   ways: Way[],
   bandOf: Map<NodeView, NodeView>,
@@ -40,6 +42,7 @@ export function spread(
 
   const size = { width: 0, height: 0 }
   size[length] = inset + found[length] + padding
+  size[breadth] = title
   for (const band of [...views, undefined]) {
     const places = new Map(
       [...found.places].filter(([node]) => bandOf.get(node) === band && !views.includes(node)),
@@ -63,9 +66,11 @@ export function spread(
 }
 
 /** The name of a band is as long as that is broad, and so far lines have to know where it is. */
-export function widen(view: NodeView, side: Side, size: number): void {
+export function widen(view: NodeView, side: Side, size: number, but: NodeView[] = []): void {
   const more = size - view[side]
-  view.traverse(part => (part[side] += more))
+  view.traverse(part => {
+    if (!but.includes(part)) part[side] += more
+  })
 }
 
 /** Lets what follows from each other stand in a row where there is room, and answers how much all rows need. */

@@ -58,7 +58,9 @@ function leaveAt({ edge, isTail }: End, node: NodeView, place: Point, obstacles:
   const caption = node.getCaption()
   caption?.expand(CLEAR)
   const before = [...points]
+  const room = distance(place, points.at(isTail ? 1 : -2)!)
   for (const straight of STRAIGHT) {
+    if (room < 2 * straight) continue
     let part = 1
     let bend = place
     do {

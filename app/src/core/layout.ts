@@ -2,7 +2,7 @@ import { type Bands, spread, widen } from './bands.js'
 import { turnToEnds } from './border-nodes.js'
 import type { Rect } from './graphics/rect.js'
 import { type Level, Nesting, type Size } from './nesting.js'
-import { type Course, type Ranks, rank, shift } from './ranks.js'
+import { type Course, type Ranks, rank, type Settings, shift } from './ranks.js'
 import { leadEdges } from './routes.js'
 import { EdgeView } from './views/edge-view.js'
 import type { NodeView } from './views/node-view.js'
@@ -69,6 +69,7 @@ export function layout(
       container,
       bands?.areUpright === false ? 'height' : 'width',
       bands?.areUpright === false ? height : width,
+      bands?.views,
     )
     Object.assign(container, { width, height })
     stretchBorder(container, nesting.carried.get(container) ?? [], before)
@@ -108,11 +109,12 @@ export function layout(
   leadEdges(edges, nesting, courses, edgeLineStyle ?? EdgeView.LS_CURVE)
 }
 
-/** What flows runs along the bands. Nodes that have bands stand beside them, like these. */
-function directionOf(bands: Bands | null | undefined, { nodes }: Level): { rankdir?: string } {
+/** What flows runs along the bands. Where only nodes with bands are joined, such as pools, they stand beside each other. */
+function directionOf(bands: Bands | null | undefined, { ways }: Level): Partial<Settings> {
   if (bands) return { rankdir: bands.areUpright ? 'BT' : 'RL' }
-  const [divided] = nodes.flatMap(node => node.getBands() ?? [])
-  return divided ? { rankdir: divided.areUpright ? 'LR' : 'TB' } : {}
+  const divided = ways.flatMap(({ from, to }) => [from.getBands(), to.getBands()])
+  if (divided.length === 0 || !divided.every(Boolean)) return {}
+  return { rankdir: divided[0]!.areUpright ? 'RL' : 'BT', keepsOrder: true }
 }
 
 /** Keeps what sits on the border of a container there when that gets another size. */

@@ -2,8 +2,9 @@ import { Graph, layout } from '@dagrejs/dagre'
 import { Point } from './graphics/point.js'
 import { Rect } from './graphics/rect.js'
 import { layoutLargeGraph } from './large-graphs.js'
-import type { Level, Nesting, Size } from './nesting.js'
+import type { Level, Nesting, Size, Way } from './nesting.js'
 import { keepOrder } from './ordering.js'
+import { findBackward, findReturning } from './returning-ways.js'
 import type { EdgeView } from './views/edge-view.js'
 import { lengthOfMark } from './views/line-ends.js'
 import type { NodeView } from './views/node-view.js'
@@ -36,6 +37,8 @@ export interface Settings {
   nodesep: number
   edgesep: number
   ranksep: number
+  /** What stands above others, or before them, stays there, wherever ways lead. */
+  keepsOrder?: boolean
 }
 
 /** How the nodes of a level lie, from its upper left corner. */
@@ -62,7 +65,11 @@ export interface Course {
 }
 
 /** Places the nodes in ranks, those first that edges point at. The engine's edges run from head to tail. */
-export function rank({ nodes, ways, entries }: Level, settings: Settings, nesting: Nesting): Ranks {
+export function rank(
+  { nodes, ways, entries }: Level,
+  { keepsOrder, ...settings }: Settings,
+  nesting: Nesting,
+): Ranks {
   const graph = new Graph({ multigraph: true })
   graph.setGraph({
     ...settings,
@@ -71,6 +78,11 @@ export function rank({ nodes, ways, entries }: Level, settings: Settings, nestin
   const keys = new Map(nodes.map((node, i) => [node, `${i}`]))
   for (const [node, key] of keys) graph.setNode(key, nesting.roomOf(node))
   const isUpright = settings.rankdir === 'TB' || settings.rankdir === 'BT'
+  const returning = keepsOrder ? findBackward(ways, isUpright ? 'y' : 'x') : findReturning(nodes, ways)
+  const endsOf = (way: Way) => {
+    const ends = [keys.get(way.from)!, keys.get(way.to)!]
+    return returning.has(way) ? ends.reverse() : ends
+  }
   const crowd = new Map<NodeView, number>()
   for (const node of ways.flatMap(({ from, to }) => [from, to])) crowd.set(node, (crowd.get(node) ?? 0) + 1)
   for (const [i, { from, to, edge }] of ways.entries()) {
@@ -78,7 +90,8 @@ export function rank({ nodes, ways, entries }: Level, settings: Settings, nestin
     const room = edge
       ? roomFor(edge, nesting.roomBeside(edge, isUpright), isUpright, settings.ranksep, most)
       : {}
-    graph.setEdge(keys.get(from), keys.get(to), { ...room, labelpos: 'c' }, `${i}`)
+    const [start, end] = endsOf(ways[i])
+    graph.setEdge(start, end, { ...room, labelpos: 'c' }, `${i}`)
   }
   // What lies outside stands once before and once behind, so that no way leads through it.
   const outside = new Map(
@@ -104,8 +117,10 @@ export function rank({ nodes, ways, entries }: Level, settings: Settings, nestin
   const fans = new Map<NodeView, Point[][]>()
   for (const [i, { from, to, edge }] of ways.entries()) {
     if (!edge) continue
-    const { points, x = 0, y = 0, width = 0, height = 0 } = graph.edge(keys.get(from), keys.get(to), `${i}`)
+    const [start, end] = endsOf(ways[i])
+    const { points, x = 0, y = 0, width = 0, height = 0 } = graph.edge(start, end, `${i}`)
     const fromHead: Point[] = points.map((each: Point) => new Point(each.x, each.y))
+    if (returning.has(ways[i])) fromHead.reverse()
     const fromTail = fromHead.toReversed()
     const room = new Rect(x - width / 2, y - height / 2, x + width / 2, y + height / 2)
     courses.set(edge, { points: fromTail, bends: [], room })

@@ -1,3 +1,4 @@
+import type { Bands } from 'tessaly/core/bands.js'
 import { type Canvas, EdgeView, NodeView, type Point, type Rect, View } from 'tessaly/core/core.js'
 import { inShadow, paint, roundBox, shade } from 'tessaly/core/views/figures.js'
 import { sidePoint } from 'tessaly/notation/border.js'
@@ -219,6 +220,13 @@ export class UMLStateView extends UMLGeneralNodeView {
   /** The room for the sign of a submachine. */
   get #sign(): number {
     return this.#state.submachine ? SUBMACHINE_SIGN : 0
+  }
+
+  /** Several regions lie above each other. */
+  getBands(): Bands | null {
+    const views = this.decompositionCompartment.subViews as NodeView[]
+    if (views.length < 2) return null
+    return { views, areUpright: false, header: 0, bandHeader: 0, title: views[0].top - this.top }
   }
 
   goesBeneath(view: View): boolean {
