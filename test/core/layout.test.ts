@@ -112,6 +112,22 @@ test('what stood first stays first, and each of many lines leaves a box at a pla
     for (const other of ends.slice(0, i)) assert(Coord.distance(end, other) > 6, `${i}`)
 })
 
+test('a flow runs on in one direction, and what leads back to its beginning does just that', () => {
+  project.manager.newProject()
+  const view = drawBoxes(4, [
+    [3, 1],
+    [0, 1],
+    [1, 2],
+    [2, 3],
+  ])
+  view().layout('LR')
+  const places = [3, 2, 1, 0].map(step => view(`${step}`).left)
+  assert.deepEqual(
+    places,
+    places.toSorted((a, b) => a - b),
+  )
+})
+
 test('in a large diagram, too, lines lead around boxes', () => {
   project.manager.newProject()
   const random = seededRandom(3)

@@ -4,6 +4,7 @@ import { test } from 'node:test'
 import { Coord } from 'tessaly/core/core.js'
 import { canvas, project, settle } from '../support/drawn.js'
 import { edge, live, make, node, relate, writeOn } from '../support/sheet.js'
+import { Studio } from '../support/studio.js'
 import { touching } from '../support/touching.js'
 
 const sample = JSON.parse(readFileSync(new URL('../../samples/library.mdj', import.meta.url), 'utf8'))
@@ -63,4 +64,25 @@ test('what was only drawn over a package or in a swimlane stays there', () => {
     tops,
     tops.toSorted((x, y) => x - y),
   )
+})
+
+test('states stay in their region', () => {
+  const studio = new Studio('UMLStatechartDiagram')
+  const machine = studio.add('UMLStateMachine', studio.home)
+  studio.add('UMLRegion', machine, {}, 'regions')
+  studio.diagram = studio.add('UMLStatechartDiagram', machine)
+  const state = studio.draw('Orthogonal State', { at: [0, 0, 400, 400] })
+  settle(studio.diagram)
+  const regions = state.decompositionCompartment.subViews
+  assert.equal(regions.length, 2)
+  const held = regions.flatMap((head: any) =>
+    [0, 150].map(x => [
+      studio.use('Simple State', { head, at: [x + 20, head.top + 4, x + 100, head.top + 34] }),
+      head,
+    ]),
+  )
+  studio.diagram.layout()
+  settle(studio.diagram)
+  for (const [view, region] of held)
+    assert(Coord.isInside(studio.live(view).getBoundingBox(), studio.live(region).getBoundingBox()))
 })
