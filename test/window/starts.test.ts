@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import { copyFileSync, existsSync } from 'node:fs'
 import path from 'node:path'
 import test from 'node:test'
-import { reopening, windowsToReopen } from 'tessaly/main-process/reopening.js'
+import { reopening, wantedWindows } from 'tessaly/main-process/wanted-windows.js'
 import { firstOrHandOver } from 'tessaly/platform/first-start.js'
 import { socketAddress } from 'tessaly/platform/system.js'
 import { type Driver, eventually, nextWindow, startProgram, temporaryFolder } from '../support/driver.js'
@@ -46,7 +46,7 @@ test('what starts again comes back with the projects that were on the screen', a
   const { shell } = main.window
   const relaunched = new Promise<string[]>(resolve => (shell.relaunch = (...values) => resolve(values)))
   await main.run(() => void app.commands.execute('application:reload'))
-  const again = windowsToReopen(await relaunched)!
+  const again = wantedWindows(await relaunched)
   assert.deepEqual(
     again.map(each => each.fileToOpen ?? each.template),
     [third, template, second],

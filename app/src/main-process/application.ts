@@ -14,9 +14,9 @@ import { ApplicationMenu } from './application-menu.js'
 import { Backups } from './backups.js'
 import { ContextMenu } from './context-menu.js'
 import { firstQuestions } from './first-questions.js'
-import { reopening } from './reopening.js'
 import type { Updater } from './updater.js'
 import { Validation } from './validation.js'
+import { reopening } from './wanted-windows.js'
 import { Window } from './window.js'
 
 const appPath = path.join(import.meta.dirname, '../..')

@@ -10,10 +10,12 @@ import { makeUserFolder } from '../platform/system.js'
 import type { StartParameters } from '../start-parameters.js'
 import type { Application } from './application.js'
 import { lastBounds } from './last-bounds.js'
+import { wantedWindows } from './wanted-windows.js'
 
-/** Starts the program with these windows, unless it runs already: then that one opens them. */
-export async function open(userPath: string, windows: StartParameters[]): Promise<void> {
+/** Starts the program with the windows that it is asked for, unless it runs already: then that one opens them. */
+export async function open(userPath: string, values: string[]): Promise<void> {
   surviveFaults()
+  const windows = wantedWindows(values)
   // What comes while the program still starts waits for its first window.
   let tellStarted!: (application: Application) => void
   const started = new Promise<Application>(resolve => (tellStarted = resolve))

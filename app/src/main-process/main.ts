@@ -1,7 +1,5 @@
 /** Where the program begins. Each road loads only what it needs. */
-import path from 'node:path'
 import { userDataFolder } from '../platform/system.js'
-import { windowsToReopen } from './reopening.js'
 
 const userPath = userDataFolder('Tessaly')
 const values = process.argv.slice(2)
@@ -11,9 +9,7 @@ if (isRequest(values)) {
   await handle(values, userPath, async folder => (await import('./first-window.js')).start(folder, true))
 } else {
   const { open } = await import('./first-window.js')
-  const file = values.find(value => !value.startsWith('-'))
-  const wanted = file ? { fileToOpen: path.resolve(file) } : { loadWorking: true }
-  await open(userPath, windowsToReopen(values) ?? [wanted])
+  await open(userPath, values)
 }
 
 function isRequest([first, ...others]: string[]): boolean {
