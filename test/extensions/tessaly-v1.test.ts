@@ -167,7 +167,7 @@ test('use cases, roles, states and activities take the forms that they have now'
   )
 
   const on = openText(olderDiagrams.states()).repository.find(each => each.name === 'On')
-  const [onView] = app.repository.getViewsOf(on)
+  const [onView]: any[] = app.repository.getViewsOf(on)
   const [regionView] = onView.decompositionCompartment.subViews
   assert.deepEqual([on.regions[0].vertices.length, regionView.containedViews.length], [3, 3])
   assert.deepEqual([regionView.model, onView.containedViews], [on.regions[0], []])

@@ -13,6 +13,7 @@ class Studio extends TestProject {
   readonly diagram = this.add('UMLClassDiagram')
   readonly editor = {
     diagram: this.diagram,
+    canvas: null as any,
     selectView: (view: any) => this.selected.splice(0, Number.POSITIVE_INFINITY, view),
     selectAdditionalView: (view: any) => this.selected.push(view),
   }

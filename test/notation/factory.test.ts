@@ -106,7 +106,7 @@ test('a tool that refuses a line goes on to the box beneath it, or to the one ju
     })
     const [from, to] = [new Point(x, 24), new Point(x, 26)]
     const views = { tailView: line, headView: line, 'container-views': classes }
-    return factory.createModelAndView({ id, diagram, editor: { canvas }, from, to, ...views })
+    return factory.createModelAndView({ id, diagram, editor: { canvas, diagram }, from, to, ...views })
   }
   assert.deepEqual(ends(Point, 20), [line, line, undefined], 'takes anything')
   assert.deepEqual(ends(type.UMLAssociationView, 20), [home, home, undefined], 'joins boxes only')

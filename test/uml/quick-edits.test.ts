@@ -94,7 +94,7 @@ test('three presses add three neighbours side by side, and the next letters name
     app.repository.findAll(each => each.getClassName() === 'UMLClass').map(({ name }) => name)
   assert.deepEqual(await page.run(names), ['A', 'Class1', 'Class2', 'Cat'])
   const boxes = await page.run(() => {
-    const ends = app.repository.getConnectedTailNodeViews(views.A, type.UMLGeneralizationView)
+    const ends: any[] = app.repository.getConnectedTailNodeViews(views.A, type.UMLGeneralizationView)
     return ends.map(({ left, top, width }) => ({ left, top, width }))
   })
   const [first, second] = boxes

@@ -19,7 +19,7 @@ async function importFile(file: string): Promise<void> {
 const placeOf = (name: string) =>
   main.run(name => {
     const model = app.repository.find(each => each.name === name)
-    const [view] = app.repository.getViewsOf(model)
+    const [view]: any[] = app.repository.getViewsOf(model)
     return [model._parent.name, view.containerView?.model.name, view.left]
   }, name)
 

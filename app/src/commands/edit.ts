@@ -127,9 +127,10 @@ function pasteModel(): void {
   const context = clipboard.getCopyContext()
   const isJustPasted = selections.getSelectedModels() === selectedByPasting
   const parent = isJustPasted ? selectedModel()?._parent : selectedModel()
-  if (!context?.field || !parent?.canPaste(clipboard.getElementType(), context)) return
+  const { field } = context ?? {}
+  if (!field || !parent?.canPaste(clipboard.getElementType()!, { ...context, field })) return
   const model = clipboard.getModel()
-  const pasted = model && engine.addModel(parent, context.field, model)
+  const pasted = model && engine.addModel(parent, field, model)
   selectedByPasting = pasted && selectedModel() === pasted ? selections.getSelectedModels() : null
 }
 
@@ -207,7 +208,7 @@ async function askWhatToDelete(): Promise<void> {
 function deleteFromModel(): void {
   const views = selectedViews()
   const meant = new Set([...selectedModels(), ...views.flatMap(view => view.model ?? [])])
-  for (const view of views) meant.delete(view.getDiagram())
+  for (const view of views) meant.delete(view.getDiagram()!)
   const models = [...meant].filter(model => model.canDelete())
   if (models.length === 0) return
   for (const model of models) if (model instanceof type.Diagram) app.diagrams.closeDiagram(model)
@@ -218,7 +219,8 @@ function deleteFromModel(): void {
 function moveAmongSiblings(direction: 'moveUp' | 'moveDown'): void {
   const model = selectedModel()
   const field = model?.getParentField()
-  if (field && Array.isArray(model._parent[field])) app.engine[direction](model._parent, field, model)
+  const owner: any = model?._parent
+  if (field && Array.isArray(owner[field])) app.engine[direction](owner, field, model!)
 }
 
 function selectAll(): void {

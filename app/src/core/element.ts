@@ -254,7 +254,7 @@ export class Element {
   }
 
   /** The value of a property when all elements that have it agree, else null. */
-  static mergeProps(elements: Element[] | null | undefined, property: string): any {
+  static mergeProps(elements: object[] | null | undefined, property: string): any {
     let common: unknown
     for (const element of elements ?? []) {
       const value = (element as any)[property]

@@ -81,6 +81,12 @@ function madeOrWritten(name: string, done: Set<string>): any {
  * Whether the element is of one of the classes. Nothing is of one whose notation is missing, nor of what `type` holds
  * besides classes, such as `Color`.
  */
-export function isA(element: unknown, ...kinds: string[]): boolean {
-  return kinds.some(kind => type[kind]?.prototype && element instanceof type[kind])
+export function isA<Kind extends string>(
+  element: unknown,
+  ...kinds: Kind[]
+): element is InstanceType<TypeTable[Kind]> {
+  return kinds.some(kind => {
+    const found: any = type[kind]
+    return found?.prototype && element instanceof found
+  })
 }

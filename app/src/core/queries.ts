@@ -137,11 +137,11 @@ export class Queries extends EventEmitter {
     return [...relationships]
   }
 
-  getViewsOf(model: Element): any[] {
+  getViewsOf(model: Element): View[] {
     return this.#referrersOf(model).filter(each => each instanceof type.View && each.model === model)
   }
 
-  getEdgeViewsOf(view: View): any[] {
+  getEdgeViewsOf(view: View): EdgeView[] {
     return this.#referrersOf(view).filter(
       each => each instanceof type.EdgeView && (each.head === view || each.tail === view),
     )
@@ -158,19 +158,19 @@ export class Queries extends EventEmitter {
   }
 
   /** The views at the other ends of a view's edges. */
-  getConnectedNodeViews(view: View, edgeType: ElementClass, test?: Test): any[] {
+  getConnectedNodeViews(view: View, edgeType: ElementClass, test?: Test): (View | null)[] {
     return this.getEdgeViewsOf(view)
       .filter((edge: EdgeView) => edge instanceof edgeType && (!test || test(edge)))
       .map((edge: EdgeView) => (edge.head === view ? edge.tail : edge.head))
   }
 
-  getConnectedHeadNodeViews(view: View, edgeType: ElementClass): any[] {
+  getConnectedHeadNodeViews(view: View, edgeType: ElementClass): (View | null)[] {
     return this.getEdgeViewsOf(view)
       .filter((edge: EdgeView) => edge instanceof edgeType && edge.tail === view)
       .map((edge: EdgeView) => edge.head)
   }
 
-  getConnectedTailNodeViews(view: View, edgeType: ElementClass): any[] {
+  getConnectedTailNodeViews(view: View, edgeType: ElementClass): (View | null)[] {
     return this.getEdgeViewsOf(view)
       .filter((edge: EdgeView) => edge instanceof edgeType && edge.head === view)
       .map((edge: EdgeView) => edge.tail)

@@ -4,7 +4,14 @@ import { isA } from '../core/globals.js'
 import type { Point } from '../core/graphics/point.js'
 import { Model } from '../core/model.js'
 import type { View } from '../core/views/view.js'
+import type { ViewEditor } from '../engine/measurement.js'
 import type { Factory } from './factory.js'
+
+/** The diagram editor, as far as creations need it. */
+export interface DrawingEditor extends ViewEditor {
+  selectView?(view: View): void
+  selectAdditionalView?(view: View): void
+}
 
 /**
  * What is known about one creation. The caller begins the record, the factory and the creation function complete it,
@@ -15,12 +22,12 @@ export interface CreationOptions {
   id?: string
   factory?: Factory
 
-  parent?: any
+  parent?: Element | null
   /** The parent's list that takes a new model; "ownedElements" without one. */
   field?: string
-  diagram?: any
+  diagram?: Diagram | null
   /** The editor in which the user works. */
-  editor?: any
+  editor?: DrawingEditor
   /** Where the gesture began and ended, in diagram coordinates. */
   x1?: number
   y1?: number
@@ -30,14 +37,14 @@ export interface CreationOptions {
   from?: Point
   to?: Point
   /** The top-level views under the pointer, and what they show. */
-  tailView?: any
-  headView?: any
-  tailModel?: any
-  headModel?: any
-  containerView?: any
+  tailView?: View | null
+  headView?: View | null
+  tailModel?: Element | null
+  headModel?: Element | null
+  containerView?: View | null
 
   /** An existing element to be shown at a point. */
-  model?: any
+  model?: Element
   x?: number
   y?: number
 
@@ -106,7 +113,11 @@ export type ModelFunction = (parent: any, field: string, options: CreationOption
 /** Answers the new view; the new model when there is none. */
 export type ModelAndViewFunction = (
   parent: any,
-  diagram: any,
+  diagram: Diagram,
   options: CreationOptions,
 ) => Element | null | undefined
-export type ViewOfFunction = (model: any, diagram: any, options: CreationOptions) => View | null | undefined
+export type ViewOfFunction = (
+  model: any,
+  diagram: Diagram,
+  options: CreationOptions,
+) => View | null | undefined

@@ -20,7 +20,7 @@ export function completeModel(model: any, options: CreationOptions): any {
   return model
 }
 
-export function placeView(view: any, { x1 = 0, y1 = 0, x2 = 0, y2 = 0 }: CreationOptions): void {
+export function placeView(view: View, { x1 = 0, y1 = 0, x2 = 0, y2 = 0 }: CreationOptions): void {
   view.initialize(null, x1, y1, x2, y2)
 }
 
@@ -33,7 +33,7 @@ export function connectView(view: any, options: CreationOptions): void {
   if (isLoose && view.points.count() < 2) throw invalidLink(options.modelType ?? options.viewType)
 }
 
-export function completeView(view: any, options: CreationOptions): any {
+export function completeView<Made extends View>(view: Made, options: CreationOptions): Made {
   assignInitObject(view, options['view-init'])
   options.viewInitializer?.(view)
   return view
@@ -52,9 +52,9 @@ export function addEdge(
   model: Element | null,
   { diagram, tailView, headView, viewInitializer }: CreationOptions,
 ): any {
-  joinViews(edge, model, diagram, tailView, headView)
+  joinViews(edge, model, diagram!, tailView, headView)
   viewInitializer?.(edge)
-  app.engine.addViews(diagram, [edge])
+  app.engine.addViews(diagram!, [edge])
   return app.factory.triggerElementCreated(null, edge)
 }
 

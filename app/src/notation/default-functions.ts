@@ -56,7 +56,7 @@ export abstract class DefaultFunctions extends EventEmitter {
     return added
   }
 
-  readonly defaultModelAndViewFn = (parent: any, diagram: any, options: CreationOptions): any => {
+  readonly defaultModelAndViewFn = (parent: any, diagram: Diagram, options: CreationOptions): any => {
     this.#begin(parent, diagram, options, requireModelAsParent)
     const model = makeNamedModel(parent, options.field ?? 'ownedElements', options)
     const view = new type[options.viewType!]()
@@ -67,7 +67,7 @@ export abstract class DefaultFunctions extends EventEmitter {
     return this.#add(model, view, options)
   }
 
-  readonly defaultDirectedRelationshipFn = (parent: any, diagram: any, options: CreationOptions): any => {
+  readonly defaultDirectedRelationshipFn = (parent: any, diagram: Diagram, options: CreationOptions): any => {
     this.#begin(parent, diagram, options, requireModelAsParent)
     const model = new type[options.modelType!]()
     model.source = options.tailModel ?? null
@@ -75,7 +75,11 @@ export abstract class DefaultFunctions extends EventEmitter {
     return this.#addRelationship(parent, diagram, model, options)
   }
 
-  readonly defaultUndirectedRelationshipFn = (parent: any, diagram: any, options: CreationOptions): any => {
+  readonly defaultUndirectedRelationshipFn = (
+    parent: any,
+    diagram: Diagram,
+    options: CreationOptions,
+  ): any => {
     this.#begin(parent, diagram, options, requireModelAsParent)
     const model = new type[options.modelType!]()
     model.end1.reference = options.tailModel ?? null
@@ -83,14 +87,14 @@ export abstract class DefaultFunctions extends EventEmitter {
     return this.#addRelationship(parent, diagram, model, options)
   }
 
-  readonly defaultViewOnlyFn = (parent: any, diagram: any, options: CreationOptions): any => {
+  readonly defaultViewOnlyFn = (parent: any, diagram: Diagram, options: CreationOptions): any => {
     this.#begin(parent, diagram, options)
     const view = new type[options.viewType!]()
     placeView(view, options)
     return this.#addView(diagram, completeView(view, options))
   }
 
-  readonly defaultEdgeViewOnlyFn = (parent: any, diagram: any, options: CreationOptions): any => {
+  readonly defaultEdgeViewOnlyFn = (parent: any, diagram: Diagram, options: CreationOptions): any => {
     this.#begin(parent, diagram, options)
     const view = new type[options.viewType!]()
     connectView(view, options)
@@ -128,7 +132,7 @@ export abstract class DefaultFunctions extends EventEmitter {
   }
 
   /** Shows an element that was dropped on a diagram. Of a relationship, missing ends come first, one each time. */
-  readonly defaultViewOnDiagramFn = (model: any, diagram: any, options: CreationOptions): any => {
+  readonly defaultViewOnDiagramFn = (model: any, diagram: Diagram, options: CreationOptions): any => {
     const { x = 0, y = 0, editor = this.diagramManager.getEditor() } = options
     const ends = endsOf(model)
     if (ends) {
@@ -164,12 +168,12 @@ export abstract class DefaultFunctions extends EventEmitter {
     return (element && this.repository.get(element._id)) ?? null
   }
 
-  #begin(parent: any, diagram: any, options: CreationOptions, fallback?: Precondition) {
+  #begin(parent: any, diagram: Diagram, options: CreationOptions, fallback?: Precondition) {
     Object.assign(options, this.modelAndViewOptions[options.id!])
     check(options, { parent, diagram }, fallback)
   }
 
-  #addRelationship(parent: any, diagram: any, model: any, options: CreationOptions): any {
+  #addRelationship(parent: any, diagram: Diagram, model: any, options: CreationOptions): any {
     model._parent = parent
     completeModel(model, options)
     const view = new type[options.viewType!]()
@@ -186,19 +190,19 @@ export abstract class DefaultFunctions extends EventEmitter {
     return this.triggerElementCreated(model, view)
   }
 
-  #addView(diagram: any, view: any): any {
+  #addView(diagram: Diagram, view: any): any {
     this.engine.addViews(diagram, [view])
     return this.triggerElementCreated(null, view)
   }
 
-  #frameDiagram(diagram: any, options: CreationOptions, x: number, y: number): any {
+  #frameDiagram(diagram: Diagram, options: CreationOptions, x: number, y: number): any {
     const place = { x1: x, y1: y, x2: x + FRAME_WIDTH, y2: y + FRAME_HEIGHT }
     Object.assign(options, place, { viewType: this.metamodelManager.getViewTypeOf('Diagram'), diagram })
     options.viewInitializer = view => (view.model = diagram)
     return this.defaultViewOnlyFn(diagram._parent, diagram, options)
   }
 
-  #linkToDiagram(target: Diagram, diagram: any, options: CreationOptions, x: number, y: number): any {
+  #linkToDiagram(target: Diagram, diagram: Diagram, options: CreationOptions, x: number, y: number): any {
     const place = { x1: x, y1: y, x2: x, y2: y }
     Object.assign(options, place, { id: 'Hyperlink', parent: diagram._parent, diagram })
     options.modelInitializer = link => (link.reference = target)

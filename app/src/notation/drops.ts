@@ -2,10 +2,15 @@
 import type { Diagram } from '../core/diagram.js'
 import { endsOf } from '../core/model.js'
 import type { View } from '../core/views/view.js'
-import type { CreationOptions, ViewOfFunction } from './creation-options.js'
+import type { CreationOptions, DrawingEditor, ViewOfFunction } from './creation-options.js'
 import { addEdge } from './creation-steps.js'
 
-export type Drop = CreationOptions & { diagram: Diagram; editor: any; x: number; y: number }
+export type Drop = CreationOptions & {
+  diagram: Diagram
+  editor: Required<DrawingEditor>
+  x: number
+  y: number
+}
 
 /** An end of a dropped relationship: its view, if the diagram has one, and how to show it. */
 export interface DropEnd {
@@ -14,8 +19,8 @@ export interface DropEnd {
 }
 
 export const dropOn = (diagram: Diagram, options: CreationOptions): Drop => {
-  options.editor ??= app.diagrams.getEditor()
-  return { x: 0, y: 0, editor: null, ...options, diagram }
+  const editor = (options.editor ??= app.diagrams.getEditor()) as Drop['editor']
+  return { x: 0, y: 0, ...options, editor, diagram }
 }
 
 /** Shows the element with its relationships to those that the diagram shows already. */
@@ -66,7 +71,7 @@ export function pointToPresent(
   [present, ...ends]: (View | null | undefined)[],
   { editor }: Drop,
 ): null {
-  editor.selectView(present)
+  if (present) editor.selectView(present)
   for (const end of ends) if (end) editor.selectAdditionalView(end)
   return refuse(`${kind} View is already existed in this Diagram.`)
 }

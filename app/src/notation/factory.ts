@@ -56,7 +56,7 @@ export class Factory extends DefaultFunctions {
     for (const attempt of attempts(options)) {
       this.#findPlace(attempt)
       try {
-        return create(attempt.parent, attempt.diagram, attempt)
+        return create(attempt.parent, attempt.diagram!, attempt)
       } catch (reason) {
         if (typeof reason !== 'string') throw reason
         refusal ??= reason
@@ -67,12 +67,12 @@ export class Factory extends DefaultFunctions {
 
   /** Shows an existing element on a diagram. */
   createViewOf(options: CreationOptions): any {
-    const diagramType = options.diagram.getClassName()
+    const diagramType = options.diagram!.getClassName()
     const problem = 'createViewOf(): No function is registered for diagram type'
     const create = find(this.viewOfFn, diagramType, problem)
     if (!create) return null
     options.factory = this
-    return create(options.model, options.diagram, options)
+    return create(options.model, options.diagram!, options)
   }
 
   registerDiagramFn(id: string, fn: DiagramFunction): void {
@@ -121,18 +121,20 @@ export class Factory extends DefaultFunctions {
 
   /** Follows what a toolbox item says about containers, ends and the least size. */
   #findPlace(options: CreationOptions): void {
-    const { diagram, editor, x1 = 0, y1 = 0, x2 = 0, y2 = 0 } = options
+    const { x1 = 0, y1 = 0, x2 = 0, y2 = 0 } = options
     const { from = new Point(x1, y1), to = new Point(x2, y2) } = options
     const containers = classesOf(options['container-views'])
+    const diagram = options.diagram!
     const home = boxAt(options, options.headView, options.to)
     if (options.parasitic || containers.some(each => home instanceof each)) {
       options.containerView = home
       options.parent = home?.model ?? null
     }
     if (options['connectable-views']?.length) {
+      const { canvas } = options.editor!
       const connectable = classesOf(options['connectable-views'])
-      options.tailView = this.getViewByTypes(diagram, editor.canvas, from.x, from.y, connectable)
-      options.headView = this.getViewByTypes(diagram, editor.canvas, to.x, to.y, connectable)
+      options.tailView = this.getViewByTypes(diagram, canvas, from.x, from.y, connectable)
+      options.headView = this.getViewByTypes(diagram, canvas, to.x, to.y, connectable)
       options.tailModel = options.tailView?.model ?? null
       options.headModel = options.headView?.model ?? null
     }
@@ -173,18 +175,22 @@ function* attempts(options: CreationOptions): Iterable<CreationOptions> {
 
 /** A press that has just missed a box is as near to it as a press on its handles. */
 const boxBeside = ({ diagram, editor }: CreationOptions, { x, y }: Point): View | null =>
-  diagram.ownedViews.findLast(
+  diagram!.ownedViews.findLast(
     (view: View) =>
       view instanceof NodeView &&
       view.visible &&
       view.selectable === View.SK_YES &&
-      view.isOnHandles(editor.canvas, x, y),
+      view.isOnHandles(editor!.canvas, x, y),
   ) ?? null
 
 /** What was found under the pointer, or the box beneath it if it is a line. */
-function boxAt({ diagram, editor }: CreationOptions, found: View | null, pointer?: Point): View | null {
+function boxAt(
+  { diagram, editor }: CreationOptions,
+  found: View | null = null,
+  pointer?: Point,
+): View | null {
   if (!pointer || !(found instanceof EdgeView)) return found
-  return diagram.getViewAt(editor.canvas, pointer.x, pointer.y, true, NodeView)
+  return diagram!.getViewAt(editor!.canvas, pointer.x, pointer.y, true, NodeView)
 }
 
 const classesOf = (names: string[] = []) => names.flatMap(name => type[name] ?? [])

@@ -7,7 +7,7 @@ import { reachable } from './relationships.js'
 
 /** Moves views into another one, or with null onto the diagram's ground, and their elements with them. */
 export function changeContainer(views: View[], dx: number, dy: number, containerView: View | null): void {
-  const owner = containerView ? containerView.model : editor().diagram.getOwnerOnGround()
+  const owner = containerView ? containerView.model : editor().diagram!.getOwnerOnGround()
   if (owner === undefined) return
   app.engine.moveViewsChangingContainer(editor(), views, dx, dy, containerView, owner)
 }

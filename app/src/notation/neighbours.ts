@@ -53,7 +53,7 @@ export function neighbourCommands(rows: Record<string, Neighbour>): CommandTable
 }
 
 /** Answers the view of the edge. */
-export function addNeighbour(view: any, row: Neighbour): any {
+export function addNeighbour(view: NodeView, row: Neighbour): any {
   const { node, side, edge, incoming, inside, nodeOptions, edgeOptions } = row
   const alike = row.alike ?? (incoming ? isIncoming : isOutgoing)
   const neighbours = neighboursOf(view, edge, alike)
@@ -67,7 +67,11 @@ export const isOutgoing = (edge: EdgeView, view: View) => edge.tail === view
 export const isIncoming = (edge: EdgeView, view: View) => edge.head === view
 
 /** The nodes at the other ends of a view's edges; all those of the kind without a test. */
-export function neighboursOf(view: View, edge: string, test?: (edge: any, view: View) => boolean): any[] {
+export function neighboursOf(
+  view: View,
+  edge: string,
+  test?: (edge: any, view: View) => boolean,
+): NodeView[] {
   const ends = app.quickedits.getBothNodes(view, type[`${edge}View`], each => test?.(each, view) ?? true)
   return ends.filter(each => each !== view && each instanceof NodeView)
 }
@@ -76,7 +80,7 @@ export function neighboursOf(view: View, edge: string, test?: (edge: any, view: 
  * Where a new node goes: in line with the neighbours, if they are in sight. What lies there already keeps its place: the
  * new node goes to the nearest free one in the same row or column.
  */
-export function placeBeside(view: any, side: Side, neighbours: any[], margin?: number): Place {
+export function placeBeside(view: NodeView, side: Side, neighbours: NodeView[], margin?: number): Place {
   const place = app.quickedits[placements[side]](view.getBoundingBox(), neighbours, margin)
   return nearestFree(boxesBeside(view), place, side === 'above' || side === 'below')
 }
@@ -125,13 +129,13 @@ export function addNode(id: string, options: CreationOptions): any {
 }
 
 /** Joins two views of the current diagram. */
-export function addLink(id: string, tail: any, head: any, options?: CreationOptions): any {
+export function addLink(id: string, tail: View, head: View, options?: CreationOptions): any {
   const ends = app.quickedits.getEdgeViewOption(tail, head)
   return addNode(id, { ...ends, ...options })
 }
 
 /** Adds a node inside a view, at a place left to chance: those on borders spread over them. */
-export function addInside(containerView: any, id: string, options?: CreationOptions): any {
+export function addInside(containerView: NodeView, id: string, options?: CreationOptions): any {
   const { left, top, width, height, model } = containerView
   const x = left + Math.round(Math.random() * width)
   const y = top + Math.round(Math.random() * height)

@@ -1,4 +1,4 @@
-import { Element } from 'tessaly/core/core.js'
+import { Element, type Model } from 'tessaly/core/core.js'
 import type { CreationOptions } from 'tessaly/notation/creation-options.js'
 import { placeView } from 'tessaly/notation/creation-steps.js'
 
@@ -34,8 +34,8 @@ function askForProfile(name: string): boolean {
 }
 
 function draw(name: string, stereotype: Element | null, options: CreationOptions): void {
-  const { diagram } = options
-  const owner = diagram._parent
+  const diagram = options.diagram!
+  const owner = diagram._parent as Model
   const model = new type.UMLClass()
   Object.assign(model, { name: Element.getNewName(owner.ownedElements, name), stereotype })
   const view = new type.UMLClassView()

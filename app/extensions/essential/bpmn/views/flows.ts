@@ -17,7 +17,9 @@ export class BPMNSequenceFlowView extends BPMNGeneralEdgeView {
     super.update(canvas)
     const { model } = this
     const source = model?.source as any
-    const isDefault = isA(source, 'BPMNGateway') && source.default === model
+    const isDefault =
+      isA(source, 'BPMNExclusiveGateway', 'BPMNInclusiveGateway', 'BPMNComplexGateway') &&
+      source.default === model
     const isConditional = isA(source, 'BPMNActivity') && !!model!.condition
     this.tailEndStyle = isDefault ? EdgeView.ES_SLASH : isConditional ? EdgeView.ES_DIAMOND : EdgeView.ES_FLAT
   }

@@ -76,7 +76,7 @@ export const communicationMessageFn: ModelAndViewFunction = (interaction, diagra
 
   const edge = isA(headView, 'UMLCommMessageView') ? headView.hostEdge : headView
   if (!isA(edge, 'UMLConnectorView')) throw invalidLink('Message')
-  const message = said(edge.tail.model, edge.head.model, { ...options, connector: edge.model })
+  const message = said(edge.tail!.model, edge.head!.model, { ...options, connector: edge.model })
   const { x2: x, y2: y } = options
   const arrow = makeArrowBeside(message, edge, diagram, { ...options, x1: x, y1: y })
   return addDrawn(message, arrow, 'messages')
@@ -97,8 +97,10 @@ export const dropOnCommunication: ViewOfFunction = (model, diagram, options) => 
     return dropAsLifeline(model, diagram, { ...drop, containerView: null })
   }
   if (isA(model, 'UMLConnector')) {
-    const [tail, head] = [model.end1, model.end2].map(({ reference }) =>
-      views.find(view => isA(view, 'UMLCommLifelineView') && view.model.represent === reference),
+    const [tail, head] = [model.end1, model.end2].map(end =>
+      views.find(
+        view => isA(view, 'UMLCommLifelineView') && (view.model as any).represent === end!.reference,
+      ),
     )
     return tail && head ? show(join(model, tail, head)) : null
   }

@@ -45,7 +45,7 @@ function realizationOf(source: UMLClassifier, target: unknown): UMLInterfaceReal
 /** Moves the element at the tail into the one at the head, if it isn't there yet, and draws a line that says so. */
 export const containmentFn: ModelAndViewFunction = (_parent, _diagram, options) => {
   const { tailModel: inner, headModel: outer } = options
-  const isAllowed = joinsAny(['UMLModelElement'], options) && !outer.isWithin(inner)
+  const isAllowed = inner && outer && joinsAny(['UMLModelElement'], options) && !outer.isWithin(inner)
   if (!isAllowed) throw invalidLink('Containment')
   app.engine.relocate(inner, outer, 'ownedElements')
   return addEdge(new UMLContainmentView(), null, options)

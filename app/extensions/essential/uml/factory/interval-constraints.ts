@@ -43,7 +43,7 @@ export const durationConstraintFn: ModelAndViewFunction = (interaction, diagram,
   const view = Object.assign(new type.UMLDurationConstraintView(), { model: constraint, _parent: diagram })
   placeView(view, options)
   view.width = Math.max(view.width, leastLength(editor))
-  const below = isA(diagram, 'UMLTimingDiagram') && diagram.getBottomViewAt(editor.canvas, x2, y2)
+  const below = isA(diagram, 'UMLTimingDiagram') && diagram.getBottomViewAt(editor!.canvas, x2, y2)
   if (isA(below, 'UMLTimingFrameView')) view.containerView = below
   return addDrawn(constraint, completeView(view, options))
 }

@@ -71,7 +71,7 @@ export const dropOnOverview: ViewOfFunction = (model, diagram, options) => {
     if (isA(model, 'Diagram')) return app.factory.defaultViewOnDiagramFn(model, diagram, options)
     return showDropped(model, drop)
   }
-  const activity = diagram._parent
+  const activity = diagram._parent!
   const outer = activity._parent
   const place = { x1: x, y1: y, x2: x, y2: y, viewInitializer: options.viewInitializer }
   if (!isA(model, 'UMLInteraction') || !isA(outer, 'UMLInteraction')) {

@@ -1,4 +1,4 @@
-import { type Element, isA } from 'tessaly/core/core.js'
+import { type EdgeView, type Element, isA } from 'tessaly/core/core.js'
 import {
   type CreationOptions,
   invalidLink,
@@ -21,7 +21,7 @@ import { dropAsLifeline, makeArrow, makeMessage, requireInteraction } from './pa
 /** What a message joins at a view: of a lifeline the line, also where a bar lies over it. */
 function endAt(view: any): any {
   if (isA(view, 'UMLSeqLifelineView')) return view.linePart
-  return isA(view, 'UMLActivationView') ? view._parent.head : view
+  return isA(view, 'UMLActivationView') ? (view._parent as EdgeView).head : view
 }
 
 /** A new line has yet to learn whose it is. */
@@ -70,9 +70,10 @@ export const lostMessageFn = looseMessageFn('UMLLostMessage', false)
 export const stateInvariantFn: ModelAndViewFunction = (_parent, _diagram, options) => {
   const { headView, x2: x = 0, y2: y = 0 } = options
   if (!isA(headView, 'UMLSeqLifelineView')) throw invalidParent('State Invariant')
-  const interaction = headView.model._parent
+  const lifeline = headView.model!
+  const interaction = lifeline._parent!
   const kind = { modelType: 'UMLStateInvariant' }
-  const invariant = Object.assign(makeNamedModel(interaction, 'fragments', kind), { covered: headView.model })
+  const invariant = Object.assign(makeNamedModel(interaction, 'fragments', kind), { covered: lifeline })
   completeModel(invariant, options)
   return putOnLine(invariant, headView, { ...options, x, y }, interaction)
 }

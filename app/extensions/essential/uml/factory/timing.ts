@@ -44,7 +44,7 @@ export const timingStateFn: ModelAndViewFunction = (_parent, diagram, options) =
 export const timeSegmentFn: ModelAndViewFunction = (_parent, diagram, options) => {
   const { tailView: row, editor } = options
   if (!isA(row, 'UMLTimingStateView')) throw 'Time Segment should be placed inside on a State/Condition'
-  const lifeline = row.model._parent
+  const lifeline = row.model!._parent!
   const kind = { modelType: 'UMLStateInvariant', 'generate-name': 'Time Segment' }
   const invariant = makeNamedModel(lifeline._parent, 'fragments', kind)
   completeModel(Object.assign(invariant, { covered: lifeline, invariant: row.model }), options)
@@ -66,7 +66,7 @@ export const timeTickFn: ModelAndViewFunction = (_parent, diagram, options) => {
 export const timingMessageFn: ModelAndViewFunction = (interaction, diagram, options) => {
   const ends = [options.tailView, options.headView]
   if (!ends.every(each => isA(each, 'UMLTimeSegmentView'))) throw 'Message should connect two time segments'
-  const [source, target] = ends.map(({ model }) => model.covered)
+  const [source, target] = ends.map(each => (each!.model as Made.UMLStateInvariant).covered)
   const message = makeMessage(interaction, source, target, options)
   return addDrawn(message, makeArrow('UMLTimingMessageView', message, diagram, options), 'messages')
 }

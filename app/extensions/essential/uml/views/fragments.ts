@@ -172,7 +172,7 @@ export class UMLInteractionUseView extends Inseparable(NodeView) {
 }
 
 /** `total = Pay(order): receipt` */
-function textOf(shown: Made.UMLInteractionUse): string {
+function textOf(shown: Made.UMLInteractionUse | Made.UMLInteraction): string {
   if (!isA(shown, 'UMLInteractionUse')) return shown.name
   const { returnValueRecipient, refersTo, arguments: values, returnValue } = shown
   return concat(
