@@ -5,18 +5,23 @@ import { test } from 'node:test'
 
 const root = path.join(import.meta.dirname, '..')
 
-/** Each folder with those that it may import, as the table in docs/architecture.md says: its row, and the last column. */
+/** Each folder or file with those that it may import, as the table in docs/architecture.md says: its row, and the last column. */
 const allowed = new Map<string, string[]>()
 for (const row of readFileSync(path.join(root, 'docs/architecture.md'), 'utf8').match(/^\| `app\/.*/gm)!) {
   const [own, , others] = row
     .split('|')
     .slice(1)
-    .map(cell => [...cell.matchAll(/`([^`]+)`/g)].map(([, name]) => name.replace(/^app\/(src\/)?/, '')))
+    .map(cell =>
+      cell.trim() === 'all above'
+        ? [...allowed.keys()]
+        : [...cell.matchAll(/`([^`]+)`/g)].map(([, name]) => name.replace(/^app\/(src\/)?/, '')),
+    )
   for (const folder of own) allowed.set(folder, [...own, ...others])
 }
 
 const folders = [...allowed.keys()].sort((a, b) => b.length - a.length)
-const folderOf = (file: string) => folders.find(folder => file.startsWith(`${folder}/`))
+const folderOf = (file: string) =>
+  folders.find(folder => file.startsWith(`${folder}/`) || file.replace(/\.js$/, '.ts') === folder)
 
 test('every folder imports only what the table of folders allows', () => {
   const wrong: string[] = []

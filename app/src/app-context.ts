@@ -62,6 +62,11 @@ export interface Manifest {
   config: Record<string, string>
 }
 
+declare global {
+  /** The application object: a window's whole editor, or the host's small model context. */
+  var app: AppContext
+}
+
 /**
  * The application object of a window, reachable everywhere as `app`: the members of one editor for one project, and
  * nothing besides. `start.ts` brings them to life. Announces `html-ready`, `app-ready`, and `focus` when the window gains it.

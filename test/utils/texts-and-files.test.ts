@@ -1,11 +1,11 @@
 import assert from 'node:assert/strict'
 import test from 'node:test'
 import { files, join } from '../../app/src/platform/files.js'
+import { getDirNamesForDuplicateFiles, getFileEntryDisplay } from '../../app/src/ui/view-utils.js'
 import { getConfigJson } from '../../app/src/utils/config-utils.js'
 import { fittingSize } from '../../app/src/utils/image-utils.js'
 import { format, offsetToLineNum } from '../../app/src/utils/string-utils.js'
 import { UrlParams } from '../../app/src/utils/url-params.js'
-import { getDirNamesForDuplicateFiles, getFileEntryDisplay } from '../../app/src/utils/view-utils.js'
 
 test('placeholders are filled wherever they stand', () => {
   assert.equal(format('{0}/{0}-{1}', 'a', 1.5), 'a/a-1.5')

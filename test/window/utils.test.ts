@@ -33,7 +33,7 @@ test('a picture file becomes a small picture; what is none is told to the user',
 test('shadows show how much lies above and below', async () => {
   const page = await openPage()
   const seen = await page.run(async () => {
-    const { addScrollerShadow, removeScrollerShadow } = await import('tessaly/utils/view-utils.js')
+    const { addScrollerShadow, removeScrollerShadow } = await import('tessaly/ui/view-utils.js')
     document.body.innerHTML =
       '<div style="height: 100px; overflow: auto"><p style="height: 300px; margin: 0">'
     const area = document.body.firstElementChild as HTMLElement

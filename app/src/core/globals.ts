@@ -1,5 +1,3 @@
-import type { AppContext } from '../app-context.js'
-
 /** A metaclass: one entry of a metamodel file, with its own name added. */
 export interface Metaclass {
   name: string
@@ -30,8 +28,6 @@ export interface MetaAttribute {
 }
 
 declare global {
-  /** The application object: a window's whole editor, or the host's small model context. */
-  var app: AppContext
   /** Every element, view and value class by its name. Typed for the classes of our own metamodels. */
   var type: TypeTable
   /** Every metaclass by its name. */

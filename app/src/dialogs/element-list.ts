@@ -1,6 +1,6 @@
 import type { Model } from '../core/model.js'
+import { addScrollerShadow } from '../ui/view-utils.js'
 import { List, type ListOptions, showElement } from '../ui/widgets/list.js'
-import { addScrollerShadow } from '../utils/view-utils.js'
 
 /** A list of model elements, each with its icon, text and path. */
 export function makeElementList(

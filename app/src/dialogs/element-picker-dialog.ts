@@ -2,10 +2,10 @@ import type { Element } from '../core/element.js'
 import { Strings } from '../strings.js'
 import { find } from '../ui/dom.js'
 import { renderFragment } from '../ui/fragments.js'
+import { addScrollerShadow } from '../ui/view-utils.js'
 import { suggestElements } from '../ui/widgets/element-suggestions.js'
 import { Tree } from '../ui/widgets/tree.js'
 import { format } from '../utils/string-utils.js'
-import { addScrollerShadow } from '../utils/view-utils.js'
 import type { Dialog, DialogResult } from './dialog.js'
 
 type ElementClass = abstract new (...values: any[]) => any

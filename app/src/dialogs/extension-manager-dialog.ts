@@ -8,7 +8,7 @@ import { renderFragment } from '../ui/fragments.js'
 import type { Failure } from '../utils/async.js'
 import { format } from '../utils/string-utils.js'
 import type { Dialog } from './dialog.js'
-import { showDialog as showInstallDialog } from './install-extension-dialog.js'
+import { installUsingDialog, showDialog as showInstallDialog } from './install-extension-dialog.js'
 
 export function htmlReady(): void {
   find(document, '#toolbar-extension-manager').addEventListener('click', () => void showDialog())
@@ -30,7 +30,7 @@ export function showDialog(): Dialog {
   const filter = () => {
     for (const model of models) model.filter(search.value)
   }
-  const views = models.map(model => new ExtensionManagerView(model))
+  const views = models.map(model => new ExtensionManagerView(model, installUsingDialog))
   find(element, '.dialog-body').append(...views.map(view => view.element))
   const showTab = (source: string) => {
     for (const view of views) view.element.hidden = view.model.source !== source

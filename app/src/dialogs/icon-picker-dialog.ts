@@ -1,7 +1,7 @@
 import { files, join } from '../platform/files.js'
 import { find, make } from '../ui/dom.js'
 import { renderFragment } from '../ui/fragments.js'
-import { addScrollerShadow } from '../utils/view-utils.js'
+import { addScrollerShadow } from '../ui/view-utils.js'
 import type { Dialog } from './dialog.js'
 
 /** Lets the user choose a picture from one of the program's asset folders. */

@@ -1,4 +1,3 @@
-import { installUsingDialog } from '../dialogs/install-extension-dialog.js'
 import { Strings } from '../strings.js'
 import { make } from '../ui/dom.js'
 import { buildFragment } from '../ui/fragments.js'
@@ -6,6 +5,7 @@ import { format } from '../utils/string-utils.js'
 import { LOCATION_USER, START_FAILED } from './extension-manager.js'
 import type { ExtensionManagerViewModel } from './extension-manager-view-model.js'
 import type { RegistryEntry } from './extension-registry.js'
+import type { InstallResult } from './installation.js'
 import {
   authorName,
   getCompatibilityInfo,
@@ -31,7 +31,11 @@ export class ExtensionManagerView {
   /** Rows are kept while their extensions don't change. */
   readonly #itemViews = new Map<string, HTMLElement>()
 
-  constructor(readonly model: ExtensionManagerViewModel) {
+  constructor(
+    readonly model: ExtensionManagerViewModel,
+    /** Lets the user follow an installation. */
+    readonly install: (address: string, id: string, isUpdate: boolean) => Promise<InstallResult | null>,
+  ) {
     this.element.id = model.source
     this.#rows.role = 'list'
     this.#rows.tabIndex = -1
@@ -162,7 +166,7 @@ export class ExtensionManagerView {
     const { manager } = this.model
     const { registryInfo } = manager.extensions.get(id)!
     const { compatibleVersion } = judge(registryInfo!)
-    const result = await installUsingDialog(getExtensionURL(id, compatibleVersion!), id, isUpdate)
+    const result = await this.install(getExtensionURL(id, compatibleVersion!), id, isUpdate)
     if (result) manager.updateFromDownload(result)
   }
 }

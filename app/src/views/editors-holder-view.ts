@@ -1,8 +1,8 @@
 import { finishTyping } from '../platform/typing.js'
 import { find } from '../ui/dom.js'
 import { buildFragment } from '../ui/fragments.js'
+import { addScrollerShadow } from '../ui/view-utils.js'
 import { slide } from '../ui/widgets/section.js'
-import { addScrollerShadow } from '../utils/view-utils.js'
 import { HideableView } from './hideable-view.js'
 
 /** The area of the style, property and documentation editors, each of which folds. */

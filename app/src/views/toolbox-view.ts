@@ -14,9 +14,9 @@ import { CreateHandler, type DrawCallback } from '../ui/mouse-handlers/create-ha
 import type { Handler } from '../ui/mouse-handlers/handler.js'
 import { SelectHandler } from '../ui/mouse-handlers/select-handler.js'
 import type { QuickeditManager } from '../ui/quickedit-manager.js'
+import { addScrollerShadow } from '../ui/view-utils.js'
 import { makeSection, type Section } from '../ui/widgets/section.js'
 import { reportFailure } from '../utils/guarded.js'
-import { addScrollerShadow } from '../utils/view-utils.js'
 import { HideableView } from './hideable-view.js'
 
 /** One group of a toolbox file. */

@@ -5,9 +5,9 @@ import type { Repository } from '../core/repository.js'
 import type { DiagramManager } from '../ui/diagram-manager.js'
 import { find, make } from '../ui/dom.js'
 import { buildFragment } from '../ui/fragments.js'
+import { addScrollerShadow } from '../ui/view-utils.js'
 import { makeSortable } from '../ui/widgets/sortable.js'
 import { guarded } from '../utils/guarded.js'
-import { addScrollerShadow } from '../utils/view-utils.js'
 
 /** Lists the open diagrams in the order in which the user has put them. */
 export class WorkingDiagramsView {

@@ -1,4 +1,4 @@
-import { make } from '../ui/dom.js'
+import { make } from './dom.js'
 
 /** The height of each shadow strip, in pixels. */
 export const SCROLL_SHADOW_HEIGHT = 5
