@@ -32,8 +32,6 @@ declare global {
   var type: TypeTable
   /** Every metaclass by its name. */
   var meta: Record<string, Metaclass>
-  /** The validation rules; only the host fills them. */
-  var rules: import('./validator.js').Rule[]
 }
 
 // "constructor" and "toString" are legal names in a file, so these tables inherit nothing.

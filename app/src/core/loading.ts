@@ -1,5 +1,5 @@
 // How elements take over what a file holds. Files have many elements: what follows from their classes is found once.
-import { Element } from './element.js'
+import type { Element } from './element.js'
 import type { MetaAttribute } from './globals.js'
 import { IdGenerator } from './id-generator.js'
 import { perClass, written } from './per-class.js'
@@ -131,7 +131,7 @@ function loadPart(owner: any, attribute: MetaAttribute, reader: Reader): void {
 
 function loadList(owner: any, { name, type: kind }: MetaAttribute, reader: Reader): void {
   const made: Element[] = owner[name]
-  const base = kind === 'View' ? type.View : Element
+  const base = kind === 'View' ? type.View : type.Element
   if (made.length === 0) {
     owner[name] = reader.readObjArray(name, undefined, base) ?? made
     return

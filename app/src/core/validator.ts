@@ -13,6 +13,11 @@ export interface Rule {
   constraint(element: any): boolean
 }
 
+declare global {
+  /** Only the host fills them. */
+  var rules: Rule[]
+}
+
 export interface Failure {
   id: string
   ruleId: string
