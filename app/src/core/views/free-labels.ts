@@ -58,6 +58,9 @@ function liesOn(a: EdgeView, b: EdgeView): boolean {
   return points.length === b.points.count() && points.every((p, i) => distance(p, b.points.points[i]) < 3)
 }
 
+/** With so many numbers to look at for each place, it pays to sort out first what lies far away. */
+const MANY = 400
+
 /** Where texts stand for which there was no good place at once, and what that followed from: looking again takes long. */
 const found = new WeakMap<EdgeLabelView, { place: Rect; reasons: number[] }>()
 
@@ -76,10 +79,11 @@ function findPlace(
     return cost === 0
   }
   if (best.some(each => isGood(each, surroundings))) return place
-  const reasons = [markWidth, text.width, text.height, text.alpha, ...surroundings.list()]
+  const reasons = surroundings.list()
+  reasons.push(markWidth, text.width, text.height, text.alpha)
   const last = found.get(text)
   if (last && isSame(last.reasons, reasons)) return last.place.copy()
-  const near = surroundings.within(reach)
+  const near = reasons.length > MANY ? surroundings.within(reach) : surroundings
   for (const each of others) if (isGood(each, near)) break
   found.set(text, { place: place.copy(), reasons })
   return place
