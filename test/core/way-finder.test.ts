@@ -81,3 +81,19 @@ for (const [name, style] of Object.entries(styles)) {
     }
   })
 }
+
+test('two lines that come to join the same views keep apart, too', () => {
+  open('Box A 100,100; Box B 400,100; Box C 100,400; Box D 400,400')
+  for (const [from, to, moved, dx] of [
+    ['A', 'B', 'B', -100],
+    ['C', 'D', 'D', -200],
+  ] as const) {
+    const [first, second] = [join(from, to, 0), join(from, to, 0)]
+    project.edit(() => project.engine.moveViews(editor, [view(moved)], dx, 130))
+    assert.ok(gap(first, second) >= 10, from)
+  }
+  const [first, second] = [join('A', 'D'), join('A', 'C')]
+  const points = second.points.copy()
+  project.edit(() => project.engine.reconnectEdge(editor, second, points, view('D'), view('D').model, false))
+  assert.ok(gap(first, project.live(second)) >= 10)
+})

@@ -41,7 +41,7 @@ export class WayFinder {
   leadFreely(edge: EdgeView): void {
     const { tail, head } = edge
     if (!tail || !head || edge.lineStyle === EdgeView.LS_DIRECT || !edge.givesWay) return
-    const others = this.#othersBetween(edge)
+    const others = this.findBeside(edge)
     if (tail === head) {
       chooseLoop(edge, others, this.diagram.edgesAt(tail))
       return
@@ -61,9 +61,14 @@ export class WayFinder {
     edge.recalcPoints(null)
   }
 
+  /** Leads a line only if it can't be told apart from another one between the same views. */
+  keepApart(edge: EdgeView): void {
+    if (this.findBeside(edge).some(other => liesOn(edge, other))) this.leadFreely(edge)
+  }
+
   /** Whether a line can be told apart from others between the same views, and runs through nothing else. */
   isFree(edge: EdgeView): boolean {
-    if (this.#othersBetween(edge).some(other => liesOn(edge, other))) return false
+    if (this.findBeside(edge).some(other => liesOn(edge, other))) return false
     const { tail, head } = edge
     const nodes = this.diagram.ownedViews.filter(view => view instanceof NodeView)
     const isNear = nodes.some(
@@ -72,7 +77,8 @@ export class WayFinder {
     return !isNear || !meets(edge, this.#obstaclesFor(edge))
   }
 
-  #othersBetween(edge: EdgeView): EdgeView[] {
+  /** The other lines between the same two views. */
+  findBeside(edge: EdgeView): EdgeView[] {
     const ends = [edge.tail!, edge.head!]
     const isBetween = ({ tail, head }: EdgeView) => ends.includes(tail!) && ends.includes(head!)
     return this.diagram
@@ -96,9 +102,13 @@ function meets(edge: EdgeView, boxes: Rect[]): boolean {
 }
 
 /** Whether two lines between the same views can't be told apart. */
-function liesOn(edge: EdgeView, other: EdgeView): boolean {
-  if (!edge.isRectilinear()) return crosses(other.getCourse(), squareAround(middleOf(edge), APART / 2))
-  return partsOf(other).some(part => crosses(edge.getCourse(), grown(part, NEAR)))
+const liesOn = (edge: EdgeView, other: EdgeView): boolean =>
+  areTogether(edge.getCourse(), other.getCourse(), edge.isRectilinear())
+
+/** The same for the courses of lines, at right angles or not. */
+export function areTogether(course: Point[], other: Point[], isSquare: boolean): boolean {
+  if (!isSquare) return crosses(other, squareAround(middleOf(course), APART / 2))
+  return partsOf(other).some(part => crosses(course, grown(part, NEAR)))
 }
 
 /** Gives a line two bends, so that it runs beside the straight way. Answers whether there was room. */
@@ -109,7 +119,7 @@ function bow(edge: EdgeView, others: EdgeView[], obstacles: Rect[]): boolean {
   const at = (along: number, away: number) =>
     new Point(from.x + along * right + away * down, from.y + along * down - away * right)
   const sideOf = ({ x, y }: Point) => Math.sign(Math.round((x - from.x) * down - (y - from.y) * right))
-  const fuller = others.reduce((sum, other) => sum + sideOf(middleOf(other)), 0)
+  const fuller = others.reduce((sum, other) => sum + sideOf(middleOf(other.getCourse())), 0)
   const sides = fuller > 0 ? [-1, 1] : [1, -1]
   const ways = others.flatMap((_, i) => sides.map(side => side * APART * (i + 1)))
   return ways.some(away => {
@@ -121,9 +131,9 @@ function bow(edge: EdgeView, others: EdgeView[], obstacles: Rect[]): boolean {
 
 /** Where a line can't run if it is to be told apart from another one. */
 function areasBeside(other: EdgeView, edge: EdgeView): Rect[] {
-  if (!edge.isRectilinear()) return [squareAround(middleOf(other), APART - 1)]
+  if (!edge.isRectilinear()) return [squareAround(middleOf(other.getCourse()), APART - 1)]
   const ends = [edge.tail!, edge.head!].map(end => end.getBoundingBox())
-  return partsOf(other).map(part => {
+  return partsOf(other.getCourse()).map(part => {
     const isLevel = part.y1 === part.y2
     if (!isLevel && part.x1 !== part.x2) return squareAround(part.getCenter(), LEAST_APART)
     const side = Math.min(...ends.map(end => (isLevel ? end.getHeight() : end.getWidth())))
@@ -150,14 +160,10 @@ function chooseLoop(edge: EdgeView, loops: EdgeView[], beside: EdgeView[]): void
 
 const corners = [1, -1].flatMap(x => [1, -1].map(y => ({ x, y })))
 
-function middleOf(edge: EdgeView): Point {
-  const [middle] = findAnchor(edge.points.points, EdgeParasiticView.EP_MIDDLE) ?? []
-  return middle ?? edge.points.points[0]
-}
+const middleOf = (course: Point[]): Point => findAnchor(course, EdgeParasiticView.EP_MIDDLE)?.[0] ?? course[0]
 
 /** The straight parts of a line. */
-function partsOf(edge: EdgeView): Rect[] {
-  const course = edge.getCourse()
+function partsOf(course: Point[]): Rect[] {
   return course.slice(1).map((p, i) => {
     const part = new Rect(course[i].x, course[i].y, p.x, p.y)
     normalizeRect(part)

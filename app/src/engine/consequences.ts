@@ -78,7 +78,7 @@ function drawnLines(created: Set<View>): EdgeView[] {
   return [...created]
     .filter((view): view is EdgeView => view instanceof type.EdgeView)
     .filter(edge => edge.points.count() <= (edge.isRectilinear() ? 3 : 2))
-    .filter(({ tail, head }) => !isNew(tail) || !isNew(head))
+    .filter(({ tail, head }) => tail === head || !isNew(tail) || !isNew(head))
 }
 
 /** What new views name as their ends, hosts and containers: these may grow to them. */

@@ -4,7 +4,7 @@ import type { Canvas } from '../core/graphics/canvas.js'
 import type { View } from '../core/views/view.js'
 import { outermost, textsBeside } from './affected-views.js'
 import { baysAmong } from './bays.js'
-import { dropTurns } from './turns.js'
+import { leadMovedLines } from './moved-lines.js'
 
 /** What an edit needs of the diagram editor that shows the views. */
 export interface ViewEditor {
@@ -39,7 +39,7 @@ export class Watch {
     const changed = new Set<View>()
     const bays = baysAmong(this.#before)
     let differences: Difference[] = []
-    let mayTurn = true
+    let mayLead = true
     for (let pass = 0, atRest = false; pass < MOST_PASSES && !atRest; pass++) {
       diagram?.arrangeDiagram(canvas, new Set([...this.#before.keys()].map(outermost)))
       for (const bay of bays) bay.follow(diagram, canvas)
@@ -49,9 +49,9 @@ export class Watch {
       const more = differences.map(({ elem }) => outermost(elem as View)).filter(view => !changed.has(view))
       for (const view of more) changed.add(view)
       this.add(textsBeside(diagram, more))
-      if (!atRest || !mayTurn || !diagram) continue
-      mayTurn = false
-      atRest = !dropTurns(this.#before, diagram)
+      if (!atRest || !mayLead || !diagram) continue
+      mayLead = false
+      atRest = !leadMovedLines(this.#before, diagram)
     }
     return differences
   }

@@ -7,6 +7,7 @@ import type { EdgeView } from '../core/views/edge-view.js'
 import type { NodeView } from '../core/views/node-view.js'
 import type { ParasiticView } from '../core/views/parasitic-views.js'
 import type { View } from '../core/views/view.js'
+import { WayFinder } from '../core/way-finder.js'
 import { addInnerEdges, affectedBy, leadersOf, move, outermost, withContents } from './affected-views.js'
 import { placeInContainer, recordContainerChange } from './containers.js'
 import { Edits, given, hasField } from './edits.js'
@@ -97,6 +98,10 @@ export class ViewEdits extends Edits {
       const { [side]: before } = edge
       edge.points.assign(points)
       edge[side] = newParticipant
+      if (editor.diagram && edge.tail !== edge.head) {
+        edge.recalcPoints(editor.canvas)
+        new WayFinder(editor.diagram).keepApart(edge)
+      }
       return () => (edge[side] = before)
     }
     const views = [edge, outermost(newParticipant)] // some ends move or grow to what is led there

@@ -5,7 +5,7 @@ import type { Point } from '../core/graphics/point.js'
 import { Points } from '../core/graphics/points.js'
 import type { EdgeView } from '../core/views/edge-view.js'
 import type { View } from '../core/views/view.js'
-import { WayFinder } from '../core/way-finder.js'
+import { areTogether, WayFinder } from '../core/way-finder.js'
 
 /** Beyond a right angle a line turns back; these are cosines. Corners drawn by hand are seldom exact. */
 const BACK = -0.15
@@ -26,37 +26,53 @@ interface Turn {
 }
 
 /**
- * When a box moves, its lines don't run past it and back: a bend at which one turns back only since then goes. What is left
- * of the line still runs around other boxes, and apart from other lines. Answers whether there were any.
+ * Looks after the lines at boxes that have moved, so that they don't run past these and back, nor on one another. Answers
+ * whether there was anything to do.
  */
-export function dropTurns(before: ReadonlyMap<View, Memento>, diagram: Diagram): boolean {
-  const finder = new WayFinder(diagram)
-  let wereAny = false
+export function leadMovedLines(before: ReadonlyMap<View, Memento>, diagram: Diagram): boolean {
+  const courses = new Map<EdgeView, Point[]>()
+  const hasMoved = (end: View | null) => !!end && before.has(end) && isElsewhere(end, before.get(end)!)
   for (const [view, memento] of before) {
     if (!(view instanceof type.EdgeView)) continue
-    const edge = view as EdgeView
-    const { tail, head, givesWay } = edge
-    if (!givesWay || tail === head || ![tail, head].some(end => end && hasMoved(end, before.get(end))))
-      continue
-    if (dropTurnsOf(edge, pointsOf(memento), finder)) wereAny = true
+    const { tail, head, givesWay } = view as EdgeView
+    if (givesWay && tail !== head && (hasMoved(tail) || hasMoved(head))) {
+      courses.set(view as EdgeView, pointsOf(memento))
+    }
   }
-  return wereAny
+  const finder = new WayFinder(diagram)
+  const bent = [...courses].filter(([edge, course]) => dropTurns(edge, course))
+  for (const [edge] of bent) finder.leadFreely(edge)
+  const met = [...courses.keys()].reverse().filter(edge => {
+    const hasMet = finder.findBeside(edge).some(other => haveMet(edge, other, courses))
+    if (hasMet) finder.leadFreely(edge)
+    return hasMet
+  })
+  return bent.length + met.length > 0
 }
 
-function dropTurnsOf(edge: EdgeView, before: Point[], finder: WayFinder): boolean {
+/** Whether two lines that could be told apart now run together. */
+function haveMet(edge: EdgeView, other: EdgeView, before: Map<EdgeView, Point[]>): boolean {
+  const isSquare = edge.isRectilinear()
+  const [a, b] = [before.get(edge), before.get(other)]
+  return (
+    !!a && !!b && areTogether(edge.getCourse(), other.getCourse(), isSquare) && !areTogether(a, b, isSquare)
+  )
+}
+
+/** Takes away the bends at which a line turns back only since one of its ends has moved. */
+function dropTurns(edge: EdgeView, before: Point[]): boolean {
   const isSquare = edge.isRectilinear()
   const known = new Map(turnsOf(before, isSquare).map(({ id, isBack }) => [id, isBack]))
   const findTurn = () =>
     turnsOf(edge.points.points, isSquare).find(({ id, isBack }) => isBack && known.get(id) === false)
   let turn = findTurn()
-  if (!turn) return false
+  const isBent = !!turn
   for (; turn; turn = findTurn()) {
     known.delete(turn.id)
     edge.points.points.splice(turn.start, turn.end - turn.start + 1)
     edge.recalcPoints(null)
   }
-  finder.leadFreely(edge)
-  return true
+  return isBent
 }
 
 /** The short ones first. */
@@ -89,9 +105,7 @@ function cosine(a: Point, b: Point, c: Point, d: Point): number {
   return product / (distance(a, b) * distance(c, d) || 1)
 }
 
-function hasMoved(view: View, before: Memento | undefined): boolean {
-  return !!before && view.diff(before).some(({ f }) => places.has(f))
-}
+const isElsewhere = (view: View, before: Memento): boolean => view.diff(before).some(({ f }) => places.has(f))
 
 const places = new Set(['left', 'top', 'width', 'height', 'points'])
 
