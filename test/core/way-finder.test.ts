@@ -97,3 +97,11 @@ test('two lines that come to join the same views keep apart, too', () => {
   project.edit(() => project.engine.reconnectEdge(editor, second, points, view('D'), view('D').model, false))
   assert.ok(gap(first, project.live(second)) >= 10)
 })
+
+test('lines between a view and what holds it have two ends, however many there are', () => {
+  open('Group G 100,100 300x200; Box A 200,160 in G; Box B 260,220 in G')
+  for (const style of [0, 0, 0, 1, 1, 1, 3]) {
+    const { points } = join('A', 'G', style).points
+    assert.ok(points.length >= 2 && points.every(({ x, y }: any) => x >= 0 && y >= 0), `${points}`)
+  }
+})

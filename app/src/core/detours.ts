@@ -28,6 +28,8 @@ export interface Circumstances {
   most?: number
   /** Those of other edges: the edge turns a little farther out. */
   bends?: Point[]
+  /** Level and upright parts of other edges: at right angles, the edge rather doesn't run along these. */
+  lines?: Rect[]
   /** Places that it passes on its way. */
   stops?: Point[]
 }
@@ -36,7 +38,7 @@ export interface Circumstances {
 export function leadAround(
   edge: EdgeView,
   obstacles: Rect[],
-  { areas = [], most = Infinity, bends = [], stops = [] }: Circumstances = {},
+  { areas = [], most = Infinity, bends = [], lines = [], stops = [] }: Circumstances = {},
 ): boolean {
   const ends = [edge.tail!, edge.head!]
   const exits = ends.map(end => exitOf(end, obstacles))
@@ -48,23 +50,27 @@ export function leadAround(
     const isFree = (area: Rect) => !ptInRect2(from, area) && !ptInRect2(to, area)
     const inTheWay = obstacles.flatMap(each => [grown(each, margin - 1), each].find(isFree) ?? [])
     return aroundSome([...inTheWay, ...areas.filter(isFree)], most, some =>
-      isSquare ? squareWay(start, goal, some) : shortest(from, to, some, bends),
+      isSquare ? squareWay(start, goal, some, lines) : shortest(from, to, some, bends),
     )
   }
 
   const places = [exits[0] ?? boxOf(ends[0]), ...stops.map(around), exits[1] ?? boxOf(ends[1])]
   const parts = places
     .slice(1)
-    .map((goal, i) => (isSquare && find(places[i], goal, SQUARE_MARGIN)) || find(places[i], goal, MARGIN))
-  const way = parts.flatMap((part, i) => {
-    const [from, ...rest] = part ?? [places[i].getCenter(), places[i + 1].getCenter()]
-    const to = rest.pop()!
-    return [...(i === 0 ? [from] : []), ...tight(edge, rest, from, to), to]
+    .map(
+      (goal, i) => (isSquare ? find(places[i], goal, SQUARE_MARGIN) : null) ?? find(places[i], goal, MARGIN),
+    )
+  const [start, end] = ends.map(middleOf)
+  if (!parts.every(part => part !== null)) {
+    edge.points.points = [start, ...stops, end]
+    return false
+  }
+  const way = parts.flatMap(([from, ...bends], i) => {
+    const to = bends.pop()!
+    return [...(i === 0 ? [from] : []), ...tight(edge, bends, from, to), to]
   })
-  if (exits[0]) way.unshift(middleOf(ends[0]))
-  if (exits[1]) way.push(middleOf(ends[1]))
-  edge.points.points = way
-  return parts.every(Boolean)
+  edge.points.points = [...(exits[0] ? [start] : []), ...way, ...(exits[1] ? [end] : [])]
+  return true
 }
 
 /** What sits on the border of an obstacle lets its lines leave straight away from there, as far as to this place. */

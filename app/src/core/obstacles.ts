@@ -3,7 +3,9 @@ import { isInside, ptInRect2, rectInRect } from './graphics/coord.js'
 import type { Rect } from './graphics/rect.js'
 import type { Nesting } from './nesting.js'
 import { EdgeView } from './views/edge-view.js'
+import { stepOutside } from './views/free-labels.js'
 import { NodeView } from './views/node-view.js'
+import type { View } from './views/view.js'
 import { textsIn } from './views/written-texts.js'
 
 /** What a node has that lines shouldn't cross. */
@@ -36,6 +38,7 @@ export class Obstacles {
     const { levels, holders } = this.#nesting
     const ends = [tail, head].flatMap(end => (end instanceof EdgeView ? [end.tail, end.head] : end))
     const around = new Set(ends.flatMap(end => (end instanceof NodeView ? this.#nesting.allAround(end) : [])))
+    const outsides = [borderLeftBy(tail, head), borderLeftBy(head, tail)]
     const found: Rect[] = []
     for (const [node, { box, texts, beside }] of this.#parts) {
       const outer = holders.of(node)
@@ -43,11 +46,17 @@ export class Obstacles {
       if (node === tail || node === head) found.push(...withoutCaption(node, beside))
       else if (holders.bands.has(node) || holders.surrounded.has(node)) found.push(...texts)
       else if (!around.has(node)) found.push(box, ...beside)
-      else if (levels.has(node)) found.push(...texts)
+      else if (levels.has(node) && !outsides.includes(node)) found.push(...texts)
       else found.push(withinBorder(box)) // one end sits there
     }
     return found
   }
+}
+
+/** What a line leaves that begins on its border and ends outside. */
+function borderLeftBy(end: View | null, other: View | null): View | null {
+  const home = end instanceof NodeView && stepOutside(end) ? end.containerView : null
+  return home !== other && !other?.isOneOfTheContainerViews(home!) ? home : null
 }
 
 /** Lines end before the caption below their node. Around one that is part of it they lead to the rest of the node. */

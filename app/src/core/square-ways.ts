@@ -1,4 +1,4 @@
-import { lineInRect, ptInRect2 } from './graphics/coord.js'
+import { lineInRect, ptInRect2, rectInRect } from './graphics/coord.js'
 import { Point } from './graphics/point.js'
 import { Points } from './graphics/points.js'
 import { Rect } from './graphics/rect.js'
@@ -9,56 +9,79 @@ const CORNER = 60
 /** Lines don't leave a box so close to its corners. */
 const INSET = 8
 
+/** How far beside its middle a box is left where another line begins there. */
+const ASIDE = 16
+
+/** How far from each other lines run that pass the same area. */
+const LANE = 8
+
+/** Where a way might run through a maze that large, nobody could follow it. */
+const MOST_CROSSINGS = 4000
+
 const directions = [1, -1].flatMap(step => [
   [step, 0],
   [0, step],
 ])
 
 /** A place on the way, reached along one of the two axes. */
-interface Step {
+interface Place {
   column: number
   row: number
   isLevel: boolean
+}
+
+interface Step extends Place {
   cost: number
+  /** What a way through here costs at least. */
+  least: number
   before?: Step
 }
 
 /**
  * The best way at right angles from one box to another around some areas: a short one with few corners. It leaves and
- * arrives anywhere on their sides.
+ * arrives anywhere on their sides, and rather doesn't run along the given parts of other lines.
  */
-export function squareWay(from: Rect, to: Rect, areas: Rect[]): Point[] | null {
+export function squareWay(from: Rect, to: Rect, areas: Rect[], lines: Rect[] = []): Point[] | null {
   const ends = [inner(from), inner(to)]
   const [columns, rows] = (['x', 'y'] as const).map(axis => tracks(axis, ends, areas))
+  if (columns.length * rows.length > MOST_CROSSINGS) return null
   const at = (column: number, row: number) => new Point(columns[column], rows[row])
+  const ground = new Rect(columns[0], rows[0], columns.at(-1)!, rows.at(-1)!)
+  const near = lines.filter(each => rectInRect(each, ground))
   const isInEnd = (p: Point) => ends.some(end => ptInRect2(p, end))
   const [start, goal] = ends.map(end => end.getCenter())
 
-  const best = new Map<string, number>()
-  const ahead: Step[] = [true, false].map(isLevel => ({
-    column: columns.indexOf(start.x),
-    row: rows.indexOf(start.y),
-    isLevel,
-    cost: 0,
-  }))
-  while (ahead.length > 0) {
-    const next = ahead.reduce((least, step) => (step.cost < least.cost ? step : least))
-    ahead.splice(ahead.indexOf(next), 1)
-    const { column, row, isLevel, cost } = next
+  const keyOf = ({ column, row, isLevel }: Place) => 2 * (column * rows.length + row) + Number(isLevel)
+  const costs = new Map<number, number>()
+  const ahead = new Map<number, Step>()
+  const reach = (place: Place, cost: number, before?: Step) => {
+    const key = keyOf(place)
+    if (cost >= (costs.get(key) ?? Infinity)) return
+    const { x, y } = at(place.column, place.row)
+    costs.set(key, cost)
+    ahead.set(key, { ...place, cost, least: cost + Math.abs(goal.x - x) + Math.abs(goal.y - y), before })
+  }
+  for (const isLevel of [true, false]) {
+    reach({ column: columns.indexOf(start.x), row: rows.indexOf(start.y), isLevel }, 0)
+  }
+  while (ahead.size > 0) {
+    let next: Step | undefined
+    for (const step of ahead.values()) if (!next || step.least < next.least) next = step
+    const { column, row, isLevel, cost } = next!
+    ahead.delete(keyOf(next!))
     const p = at(column, row)
-    if (p.x === goal.x && p.y === goal.y) return wayTo(next, at, ends)
+    if (p.x === goal.x && p.y === goal.y) return wayTo(next!, at, ends)
     for (const [right, down] of directions) {
-      const step = { column: column + right, row: row + down, isLevel: right !== 0 }
-      if (!(step.column in columns) || !(step.row in rows)) continue
-      const q = at(step.column, step.row)
+      const place = { column: column + right, row: row + down, isLevel: right !== 0 }
+      if (!(place.column in columns) || !(place.row in rows)) continue
+      const q = at(place.column, place.row)
       if (areas.some(area => lineInRect(p, q, area))) continue
-      // What lies within the boxes isn't drawn.
-      const length = isInEnd(p) && isInEnd(q) ? 0 : Math.abs(q.x - p.x) + Math.abs(q.y - p.y)
-      const total = cost + length + (step.isLevel === isLevel || isInEnd(p) ? 0 : CORNER)
-      const key = `${step.column} ${step.row} ${step.isLevel}`
-      if (total >= (best.get(key) ?? Infinity)) continue
-      best.set(key, total)
-      ahead.push({ ...step, cost: total, before: next })
+      // What lies within the boxes isn't drawn, but lines rather leave from the middle.
+      const isHidden = isInEnd(p) && isInEnd(q)
+      const length = (isHidden ? 1.1 : 1) * (Math.abs(q.x - p.x) + Math.abs(q.y - p.y))
+      const bend = place.isLevel === isLevel || isInEnd(p) ? 0 : CORNER
+      const company = !isHidden && near.some(each => runsAlong(p, q, each)) ? CORNER : 0
+      reach(place, cost + length + bend + company, next)
     }
   }
   return null
@@ -67,24 +90,36 @@ export function squareWay(from: Rect, to: Rect, areas: Rect[]): Point[] | null {
 /** Where a way may run: through the middles, and past the areas. */
 function tracks(axis: 'x' | 'y', ends: Rect[], areas: Rect[]): number[] {
   const sides = ({ x1, y1, x2, y2 }: Rect) => (axis === 'x' ? [x1, x2] : [y1, y2])
-  const middles = ends.map(end => end.getCenter()[axis])
+  const middles = ends.flatMap(end => [0, ASIDE, -ASIDE].map(aside => end.getCenter()[axis] + aside))
   const [[a1, a2], [b1, b2]] = ends.map(sides)
   const between = Math.floor((Math.max(a1, b1) + Math.min(a2, b2)) / 2)
-  const beside = areas.map(sides).flatMap(([start, end]) => [start - 1, end + 1])
+  const beside = areas
+    .map(sides)
+    .flatMap(([start, end]) => [start - 1 - LANE, start - 1, end + 1, end + 1 + LANE])
   return [...new Set([...middles, between, ...beside])].sort((a, b) => a - b)
 }
+
+/** Whether a step leads along a part of a line that runs in the same direction. */
+function runsAlong(p: Point, q: Point, { x1, y1, x2, y2 }: Rect): boolean {
+  if (p.y === q.y && y1 === y2) return Math.abs(p.y - y1) < LANE && overlap(p.x, q.x, x1, x2)
+  return p.x === q.x && x1 === x2 && Math.abs(p.x - x1) < LANE && overlap(p.y, q.y, y1, y2)
+}
+
+const overlap = (a: number, b: number, from: number, to: number) =>
+  Math.max(a, b) > from && Math.min(a, b) < to
 
 function inner({ x1, y1, x2, y2 }: Rect): Rect {
   const [dx, dy] = [Math.min(INSET, (x2 - x1) / 4), Math.min(INSET, (y2 - y1) / 4)]
   return new Rect(x1 + dx, y1 + dy, x2 - dx, y2 - dy)
 }
 
-/** From the last place within the first box to the first one within the other, with the corners between. */
-function wayTo(goal: Step, at: (column: number, row: number) => Point, [from, to]: Rect[]): Point[] {
+/** From the last place within the first box to the first one within the other; null when that lies in the first one. */
+function wayTo(goal: Step, at: (column: number, row: number) => Point, [from, to]: Rect[]): Point[] | null {
   const way: Point[] = []
   for (let step: Step | undefined = goal; step; step = step.before) way.unshift(at(step.column, step.row))
   const start = way.findLastIndex(p => ptInRect2(p, from))
   const end = way.findIndex((p, i) => i > start && ptInRect2(p, to))
+  if (end < 0) return null
   const points = Object.assign(new Points(), { points: way.slice(start, end + 1) })
   points.reduceOrthoLine()
   return points.points

@@ -56,8 +56,11 @@ export class WayFinder {
       if (bow(edge, others, [...boxes, ...texts]) || bow(edge, others, boxes)) return
     }
     const areas = others.flatMap(other => areasBeside(other, edge))
-    const lead = (areas: Rect[]) => leadAround(edge, boxes, { areas, most: MOST, stops })
-    if (!lead([...areas, ...texts])) lead(areas)
+    const beside = this.diagram.ownedViews.filter(view => view instanceof EdgeView && view !== edge)
+    const courses = beside.map(other => (other as EdgeView).points.points)
+    const [bends, lines] = [courses.flatMap(course => course.slice(1, -1)), courses.flatMap(partsOf)]
+    const lead = (areas: Rect[]) => leadAround(edge, boxes, { areas, most: MOST, bends, lines, stops })
+    void (lead([...areas, ...texts]) || lead(areas) || lead([]))
     edge.recalcPoints(null)
   }
 

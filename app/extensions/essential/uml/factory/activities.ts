@@ -1,6 +1,6 @@
 // What is drawn on activity diagrams belongs to lists of their activity.
 import { isA, Point, type View } from 'tessaly/core/core.js'
-import { distance } from 'tessaly/core/graphics/coord.js'
+import { distance, ptInRect2 } from 'tessaly/core/graphics/coord.js'
 import { endBefore } from 'tessaly/core/views/line-ends.js'
 import {
   type CreationOptions,
@@ -82,33 +82,29 @@ const flowFn =
 /** What new pins on one side of an action leave to each other. */
 const PIN_STEP = PIN_MINWIDTH + 4
 
-/** The nearest place on the same side of an action where no pin lies. */
-function besidePins(home: View, pins: View[], { x, y }: Point): Point {
-  const { x1, y1, x2, y2 } = home.getBoundingBox()
-  const [right, down] = x <= x1 || x >= x2 ? [0, PIN_STEP] : [PIN_STEP, 0]
-  const isFree = (p: Point) =>
-    pins.every(pin => distance(pin.getBoundingBox().getCenter(), p) >= PIN_MINWIDTH)
-  const places = [0, 1, -1, 2, -2, 3, -3].map(step => new Point(x + step * right, y + step * down))
-  const isOnSide = (p: Point) => p.x >= x1 && p.x <= x2 && p.y >= y1 && p.y <= y2
-  return places.find(p => isOnSide(p) && isFree(p)) ?? places[0]
+/** So many steps along its side from where an action is left on the way from one place to another. */
+function pinPlace(home: View, from: Point, to: Point, step: number): Point {
+  const box = home.getBoundingBox()
+  const { x, y } = endBefore(box, from, to)
+  const isBeside = x <= box.x1 || x >= box.x2
+  return isBeside ? new Point(x, y + step * PIN_STEP) : new Point(x + step * PIN_STEP, y)
 }
 
-/** A pin where the way from one place to another leaves an action. */
-function makePin(
-  kind: 'UMLInputPin' | 'UMLOutputPin',
-  home: any,
-  diagram: any,
-  from: Point,
-  to: Point,
-  ...others: View[]
-): [any, any] {
+/** The place where no pin lies yet, nearest to the one so many steps away. */
+function freeStep(home: View, from: Point, to: Point, wanted = 0, others: Point[] = []): number {
+  const pins = [...others, ...home.containedViews.map(pin => pin.getBoundingBox().getCenter())]
+  const steps = [0, 1, -1, 2, -2, 3, -3].toSorted((a, b) => Math.abs(a - wanted) - Math.abs(b - wanted))
+  const isFree = (step: number) => {
+    const place = pinPlace(home, from, to, step)
+    return ptInRect2(place, home.getBoundingBox()) && pins.every(pin => distance(pin, place) >= PIN_MINWIDTH)
+  }
+  return steps.find(isFree) ?? 0
+}
+
+/** A pin at the border of an action. */
+function makePin(kind: 'UMLInputPin' | 'UMLOutputPin', home: any, diagram: any, { x, y }: Point): [any, any] {
   const pin = Object.assign(new type[kind](), { _parent: home.model })
   const view = Object.assign(new type[`${kind}View`](), { model: pin, _parent: diagram, containerView: home })
-  const { x, y } = besidePins(
-    home,
-    [...home.containedViews, ...others],
-    endBefore(home.getBoundingBox(), from, to),
-  )
   view.initialize(null, x, y, x, y)
   return [pin, view]
 }
@@ -125,8 +121,12 @@ const objectFlowFn: ModelAndViewFunction = (activity, diagram, options) => {
   requireNodes('UMLObjectFlow', options)
   const [flow, view] = makeFlow('UMLObjectFlow', activity, diagram, options)
   const [start, end] = endsOfGesture(options)
-  const [output, outputView] = makePin('UMLOutputPin', options.tailView, diagram, start, end)
-  const [input, inputView] = makePin('UMLInputPin', options.headView, diagram, end, start, outputView)
+  const [tailView, headView] = [options.tailView!, options.headView!]
+  const step = freeStep(tailView, start, end)
+  const from = pinPlace(tailView, start, end, step)
+  const to = pinPlace(headView, end, start, freeStep(headView, end, start, step, [from]))
+  const [output, outputView] = makePin('UMLOutputPin', tailView, diagram, from)
+  const [input, inputView] = makePin('UMLInputPin', headView, diagram, to)
   const hasPins = joinsAny(['UMLAction'], options)
   if (hasPins) {
     Object.assign(flow, { source: output, target: input })
@@ -148,9 +148,10 @@ const objectFlowFn: ModelAndViewFunction = (activity, diagram, options) => {
 /** The action that handles the exception takes it at a pin. */
 const exceptionHandlerFn: ModelAndViewFunction = (activity, diagram, options) => {
   if (!joinsAny(['UMLAction'], options)) throw invalidLink('UMLExceptionHandler')
-  const { headView, headModel } = options
+  const [headView, headModel] = [options.headView!, options.headModel]
   const [start, end] = endsOfGesture(options)
-  const [pin, pinView] = makePin('UMLInputPin', headView, diagram, end, start)
+  const place = pinPlace(headView, end, start, freeStep(headView, end, start))
+  const [pin, pinView] = makePin('UMLInputPin', headView, diagram, place)
   const [handler, view] = makeFlow('UMLExceptionHandler', activity, diagram, options)
   Object.assign(handler, { target: pin, handlerBody: headModel })
   view.head = pinView
