@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import test from 'node:test'
+import type { RepositoryEvents } from 'tessaly/core/repository-events.js'
 import { errorsOf } from '../support/console.js'
 import { TestProject } from '../support/project.js'
 
@@ -36,7 +37,7 @@ test('a new edit ends redoing, a bypass operation does not and is no edit', () =
   repository.undo()
   repository.setModified(false)
   const heard: string[] = []
-  for (const event of ['beforeExecuteOperation', 'updated', 'modified', 'operationExecuted']) {
+  for (const event of ['beforeExecuteOperation', 'updated', 'modified', 'operationExecuted'] as const) {
     repository.on(event, () => heard.push(event))
   }
   repository.bypassFieldAssign(root, 'author', 'Somebody')
@@ -57,7 +58,7 @@ test('changes are announced in a fixed order, with what they touched', () => {
   const [a, b] = ['A', 'B'].map(name => project.add('UMLPackage', project.root, { name }))
   const c = project.add('UMLClass', a, { name: 'C' })
   let heard: unknown[] = []
-  const note = (event: string, describe: (...values: any[]) => unknown) =>
+  const note = (event: keyof RepositoryEvents, describe: (...values: any[]) => unknown) =>
     repository.on(event, (...values) => heard.push([event, describe(...values)]))
   const names = (elements: any[]) => elements.map(each => each.name).join()
   for (const event of [
@@ -67,10 +68,10 @@ test('changes are announced in a fixed order, with what they touched', () => {
     'undo',
     'beforeRedo',
     'redo',
-  ]) {
+  ] as const) {
     note(event, operation => operation.name)
   }
-  for (const event of ['created', 'deleted', 'updated']) note(event, names)
+  for (const event of ['created', 'deleted', 'updated'] as const) note(event, names)
   note('modified', () => '')
   note('reordered', element => element.name)
   note('relocated', (element, field, from, to) => [element.name, field, from.name, to.name].join())

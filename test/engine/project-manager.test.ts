@@ -21,9 +21,15 @@ function fileWith(name: string, text: string): string {
 /** Notes the manager's announcements with their file names. */
 function listen({ manager }: TestProject): unknown[] {
   const heard: unknown[] = []
-  for (const event of ['projectCreated', 'projectClosed']) manager.on(event, () => heard.push(event))
-  for (const event of ['beforeProjectClose', 'projectLoaded', 'projectSaved', 'imported', 'exported']) {
-    manager.on(event, filename => heard.push([event, filename]))
+  for (const event of ['projectCreated', 'projectClosed'] as const) manager.on(event, () => heard.push(event))
+  for (const event of [
+    'beforeProjectClose',
+    'projectLoaded',
+    'projectSaved',
+    'imported',
+    'exported',
+  ] as const) {
+    manager.on(event, (...[filename]) => void heard.push([event, filename]))
   }
   return heard
 }

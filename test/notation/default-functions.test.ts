@@ -37,7 +37,7 @@ class Studio extends TestProject {
       viewType: 'FreelineEdgeView',
     })
     factory.registerViewOfFn('UMLClassDiagram', factory.defaultViewOnDiagramFn)
-    for (const event of ['diagramCreated', 'elementCreated']) {
+    for (const event of ['diagramCreated', 'elementCreated'] as const) {
       factory.on(event, (...elements) => this.announced.push([event, ...elements]))
     }
   }

@@ -70,7 +70,7 @@ const listeners: Record<string, (...values: any[]) => void> = {
   mouseDown: () => {},
 }
 for (const [event, react] of Object.entries(listeners)) {
-  diagrams.on(event, (...values) => {
+  diagrams.on(event as 'mouseDown', (...values) => {
     if (event !== 'mouseDown') announced.push([event, ...values.map(textOf)].join(' '))
     react(...values)
   })

@@ -16,9 +16,9 @@ function withDiagrams<Result>(action: (tools: Tools) => Result): Promise<Result>
       return engine.addModel(project.getProject(), 'ownedElements', diagram)
     })
     const log: string[] = []
-    const events = ['workingDiagramAdd', 'workingDiagramRemove', 'currentDiagramChanged', 'repaint']
+    const events = ['workingDiagramAdd', 'workingDiagramRemove', 'currentDiagramChanged', 'repaint'] as const
     const stops = events.map(event =>
-      diagrams.on(event, (subject: any) => log.push(`${event} ${subject?.name ?? ''}`.trim())),
+      diagrams.on(event, (...[subject]: any[]) => void log.push(`${event} ${subject?.name ?? ''}`.trim())),
     )
     stops.push(diagrams.getEditor().on('scroll', (x: number, y: number) => log.push(`scroll ${x} ${y}`)))
     try {

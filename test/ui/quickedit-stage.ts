@@ -67,7 +67,7 @@ quickedits.add({
 })
 quickedits.add(await (await fetch('/test/support/notation/quickedits/sketch.json')).json())
 
-diagrams.on('viewDoubleClicked', (view: any, x: number, y: number) => view && quickedits.open(view, x, y))
+diagrams.on('viewDoubleClicked', (view: any, x?: number, y?: number) => view && quickedits.open(view, x, y))
 diagrams.on('mouseDown', () => quickedits.close(true))
 diagrams.on('currentDiagramChanged', () => quickedits.close())
 

@@ -1,19 +1,32 @@
-type Listener = (...values: any[]) => void
+type Values = any[]
+
+/** What a component announces: each event with the values that come with it. */
+type Events = Record<string, Values>
 
 /**
- * The base of every component that announces changes by named events.
+ * The base of every component that announces changes by named events. A class that extends `EventEmitter<…>` with a table
+ * of its events has the compiler check names and values, there and at every listener.
  * Listeners run in the order in which they subscribed; what one throws reaches whoever calls `emit`.
  */
-export class EventEmitter {
-  #listeners = new Map<string, Listener[]>()
+export class EventEmitter<Announced extends { [Event in keyof Announced]: Values } = Events> {
+  #listeners = new Map<keyof Announced, ((...values: Values) => void)[]>()
 
   /** Answers the function that unsubscribes. */
-  on(event: string, listener: Listener): () => void {
-    this.#listeners.set(event, [...(this.#listeners.get(event) ?? []), listener])
+  on<Event extends keyof Announced>(
+    event: Event,
+    listener: (...values: Announced[Event]) => void,
+  ): () => void {
+    this.#listeners.set(event, [
+      ...(this.#listeners.get(event) ?? []),
+      listener as (...values: Values) => void,
+    ])
     return () => this.off(event, listener)
   }
 
-  once(event: string, listener: Listener): () => void {
+  once<Event extends keyof Announced>(
+    event: Event,
+    listener: (...values: Announced[Event]) => void,
+  ): () => void {
     const stop = this.on(event, (...values) => {
       stop()
       listener(...values)
@@ -21,20 +34,20 @@ export class EventEmitter {
     return stop
   }
 
-  off(event: string, listener: Listener): void {
+  off<Event extends keyof Announced>(event: Event, listener: (...values: Announced[Event]) => void): void {
     const left = (this.#listeners.get(event) ?? []).filter(each => each !== listener)
     this.#listeners.set(event, left)
   }
 
   /** Answers whether anybody listened. */
-  emit(event: string, ...values: unknown[]): boolean {
+  emit<Event extends keyof Announced>(event: Event, ...values: Announced[Event]): boolean {
     const listeners = this.#listeners.get(event) ?? []
     for (const listener of listeners) listener(...values)
     return listeners.length > 0
   }
 
   /** For what has happened already: a listener's fault is logged, and the work goes on. */
-  announce(event: string, ...values: unknown[]): void {
+  announce<Event extends keyof Announced>(event: Event, ...values: Announced[Event]): void {
     try {
       this.emit(event, ...values)
     } catch (error) {

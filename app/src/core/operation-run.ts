@@ -3,7 +3,11 @@ import { buildTree, type ElementTree, writtenForm } from './element-tree.js'
 import { type Operation, Operator, type Step } from './operation-builder.js'
 import type { Queries } from './queries.js'
 import { connect, elementFieldsOf, forEachReference, type ReferenceIndex } from './reference-index.js'
+import type { RepositoryEvents } from './repository-events.js'
 import { Tally } from './tally.js'
+
+/** An element that an operation put elsewhere, as it is announced. */
+type Move = ['reordered', ...RepositoryEvents['reordered']] | ['relocated', ...RepositoryEvents['relocated']]
 
 /**
  * One pass over an operation's steps, forwards or back. Inserted elements are always new objects, built from the
@@ -11,10 +15,10 @@ import { Tally } from './tally.js'
  */
 export class OperationRun {
   readonly created: Element[] = []
-  readonly deleted: readonly Element[]
+  readonly deleted: Element[]
   readonly updated: Element[] = []
   /** What to announce about moved elements: the event and its values, in the order of the steps. */
-  readonly moves: [event: string, ...values: unknown[]][] = []
+  readonly moves: Move[] = []
 
   readonly #project: Queries
   /** Null while nobody has asked for references: assigning alone doesn't need them. */
@@ -270,7 +274,7 @@ function holdTree(step: Step, tree: () => ElementTree): void {
 }
 
 /** A list of the elements that the steps are about, which asks for each one only when it is read. */
-const treesOf = (steps: Step[]): readonly Element[] =>
+const treesOf = (steps: Step[]): Element[] =>
   new Proxy<any>(steps, { get: (_, key) => (steps as any)[key]?._elem ?? Reflect.get(steps, key) })
 
 function isTreeStep(step: Step): boolean {

@@ -3,6 +3,7 @@ import { EventEmitter } from './event-emitter.js'
 import { isA } from './globals.js'
 import type { DirectedRelationship, Model, RelationshipEnd } from './model.js'
 import { ReferenceIndex } from './reference-index.js'
+import type { RepositoryEvents } from './repository-events.js'
 import { select } from './selector.js'
 import type { EdgeView } from './views/edge-view.js'
 import type { View } from './views/view.js'
@@ -11,7 +12,7 @@ type Test = (element: any) => boolean
 type ElementClass = abstract new (...values: any[]) => any
 
 /** The indexes of a project and the questions that they answer. */
-export class Queries extends EventEmitter {
+export class Queries extends EventEmitter<RepositoryEvents> {
   /** Every element of the project by identifier, in the order in which they came. */
   _idMap = new Map<string, Element>()
   #references: ReferenceIndex | null = null

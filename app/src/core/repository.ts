@@ -179,8 +179,8 @@ export class Repository extends Queries {
 
   /** Takes the newest operation from one stack back or forth, and puts it on the other. */
   #step(
-    before: string,
-    after: string,
+    before: 'beforeUndo' | 'beforeRedo',
+    after: 'undo' | 'redo',
     from: Stack<Operation>,
     to: Stack<Operation>,
     backwards: boolean,
@@ -204,7 +204,7 @@ export class Repository extends Queries {
   }
 
   #announceChanges(run: OperationRun, { bypass }: Operation): void {
-    for (const [event, ...values] of run.moves) this.announce(event, ...values)
+    for (const [event, ...values] of run.moves) this.announce(event, ...(values as [any, any, any, any]))
     if (bypass) return
     for (const event of ['created', 'deleted', 'updated'] as const) {
       if (run[event].length > 0) this.announce(event, run[event])

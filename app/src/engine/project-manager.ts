@@ -9,8 +9,20 @@ import { files } from '../platform/files.js'
 /** Under this name the store keeps the file opened last, for a start that goes on with it. */
 export const WORKING_FILE = '__working_filename'
 
+export interface ProjectEvents {
+  projectCreated: [project: Project]
+  /** The file is null for a project that has none yet. */
+  projectLoaded: [file: string | null, project: any]
+  projectSaved: [file: string, project: any]
+  beforeProjectClose: [file: string | null, project: any]
+  projectClosed: []
+  /** The file is null for what came from elsewhere. */
+  imported: [file: string | null, element: Element, skipped: ReadonlyMap<string, number>]
+  exported: [file: string, element: Element]
+}
+
 /** The open project of a window and its file, and the ways from one project to the next. */
-export class ProjectManager extends EventEmitter {
+export class ProjectManager extends EventEmitter<ProjectEvents> {
   repository!: Repository
   project: any = null
   /** Null for a project that has no file yet. */
@@ -49,7 +61,7 @@ export class ProjectManager extends EventEmitter {
     files.writeDocument(fullPath, this.repository.writeObject(this.project))
     this.#hold(this.project, fullPath)
     this.repository.setModified(false)
-    this.announce('projectSaved', this.filename, this.project)
+    this.announce('projectSaved', fullPath, this.project)
     return this.project
   }
 

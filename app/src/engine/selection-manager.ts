@@ -4,8 +4,11 @@ import type { View } from '../core/views/view.js'
 
 type Elements<T> = readonly T[] | null | undefined
 
-/** What is selected in a window. Announces `selectionChanged` (models, views) when it is another set than before. */
-export class SelectionManager extends EventEmitter {
+/** What is selected in a window. */
+export class SelectionManager extends EventEmitter<{
+  /** It is another set than before. */
+  selectionChanged: [models: Element[], views: View[]]
+}> {
   selectedModels: Element[] = []
   selectedViews: View[] = []
 

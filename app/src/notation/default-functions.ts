@@ -2,7 +2,7 @@ import type { Diagram } from '../core/diagram.js'
 import { Element } from '../core/element.js'
 import { EventEmitter } from '../core/event-emitter.js'
 import type { MetamodelManager } from '../core/metamodel-manager.js'
-import { endsOf } from '../core/model.js'
+import { endsOf, type Model } from '../core/model.js'
 import type { Repository } from '../core/repository.js'
 import type { View } from '../core/views/view.js'
 import type { Engine } from '../engine/engine.js'
@@ -23,11 +23,16 @@ import { dropOn, endAt, showRelationship } from './drops.js'
 const FRAME_WIDTH = 700
 const FRAME_HEIGHT = 600
 
+export interface FactoryEvents {
+  diagramCreated: [diagram: Diagram]
+  elementCreated: [model: Model | null, view: View | null]
+}
+
 /**
  * The creation functions that suit most elements. Notations register them as they are, or call them from their own.
  * Each makes one step of undo, announces what it made, and answers the element that the project now has.
  */
-export abstract class DefaultFunctions extends EventEmitter {
+export abstract class DefaultFunctions extends EventEmitter<FactoryEvents> {
   metamodelManager!: MetamodelManager
   repository!: Repository
   engine!: Engine

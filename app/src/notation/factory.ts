@@ -19,7 +19,7 @@ type Table<Value> = Record<string, Value>
 
 /**
  * Creates diagrams, models and views by identifier. The notations register how; toolbox, menus, quick edits and the
- * explorer ask for it here. Announces `diagramCreated` (diagram) and `elementCreated` (model, view).
+ * explorer ask for it here.
  */
 export class Factory extends DefaultFunctions {
   readonly diagramFn: Table<DiagramFunction> = Object.create(null)

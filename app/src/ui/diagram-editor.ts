@@ -36,11 +36,30 @@ const GRID_COLOR = '#E0E0E0'
 const MIN_ZOOM = 0.1
 const MAX_ZOOM = 3
 
+/** What the user has done on a diagram. */
+export interface GestureEvents {
+  selectionChanged: [views: View[]]
+  mouseDown: [event: MouseEvent]
+  /** Without a view it was the diagram's ground. */
+  viewDoubleClicked: [view: View | null, x?: number, y?: number]
+  fileDrop: [files: File[], x: number, y: number]
+  viewMoved: [views: View[], dx: number, dy: number]
+  parasiticViewMoved: [view: ParasiticView, alpha: number, distance: number]
+  containerViewChanged: [views: View[], dx: number, dy: number, containerView: View | null]
+  nodeResized: [node: NodeView, left: number, top: number, right: number, bottom: number]
+  edgeModified: [edge: EdgeView, points: Points]
+  edgeReconnected: [edge: EdgeView, points: Points, newParticipant: View, isTailSide: boolean]
+  zoom: [scale: number]
+}
+
+interface EditorEvents extends GestureEvents {
+  scroll: [x: number, y: number]
+}
+
 /**
- * Shows a diagram on a canvas of the page. It reports what the user does there, and changes nothing but the selection:
- * `selectionChanged` (views), `viewMoved` (views, dx, dy) and so on. A diagram point p lies at zoom × (p + origin).
+ * Shows a diagram on a canvas of the page. It reports what the user does there, and changes nothing but the selection. A diagram point p lies at zoom × (p + origin).
  */
-export class DiagramEditor extends EventEmitter {
+export class DiagramEditor extends EventEmitter<EditorEvents> {
   readonly canvasId: string
   readonly canvas: Canvas
   readonly element: HTMLCanvasElement

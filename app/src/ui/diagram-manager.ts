@@ -8,7 +8,7 @@ import { repairDiagram } from '../core/repairs.js'
 import type { View } from '../core/views/view.js'
 import { viewsOf } from '../engine/affected-views.js'
 import { handleCanvasKey } from './canvas-keys.js'
-import { DiagramEditor } from './diagram-editor.js'
+import { DiagramEditor, type GestureEvents } from './diagram-editor.js'
 import type { Handler } from './mouse-handlers/handler.js'
 
 const WORKING_DIAGRAMS = '_workingDiagrams.'
@@ -29,15 +29,23 @@ const editorEvents = [
   'edgeModified',
   'edgeReconnected',
   'zoom',
-]
+] as const
+
+export interface DiagramEvents extends GestureEvents {
+  beforeDiagramChange: []
+  currentDiagramChanged: [diagram: Diagram | null, editor: DiagramEditor]
+  repaint: [editor: DiagramEditor, isOnlySelection: boolean]
+  workingDiagramAdd: [diagram: Diagram]
+  workingDiagramUpdate: [diagram: Diagram]
+  workingDiagramRemove: [diagram: Diagram]
+  workingDiagramsClear: []
+}
 
 /**
  * Keeps a window's open diagrams, the working diagrams, and shows one of them, the current one. It passes on what the
- * editor reports, and adds `beforeDiagramChange`, `currentDiagramChanged` (diagram, editor), `repaint` (editor, whether only the selection
- * has changed) and `workingDiagramAdd`,
- * `…Update`, `…Remove` (diagram) and `…Clear`.
+ * editor reports.
  */
-export class DiagramManager extends EventEmitter {
+export class DiagramManager extends EventEmitter<DiagramEvents> {
   diagramEditor!: DiagramEditor
   /** Never seen: for work on diagrams that aren't shown. */
   hiddenEditor!: DiagramEditor

@@ -25,8 +25,7 @@ export class WorkingDiagramsView {
     this.#list.addEventListener('keydown', ({ key, target }) => {
       if (key === 'Enter' || key === ' ') (target as HTMLElement).click()
     })
-    const follow = (event: string, listener: (diagram: Diagram) => void) =>
-      this.diagramManager.on(event, guarded(listener))
+    const follow: DiagramManager['on'] = (event, listener) => this.diagramManager.on(event, guarded(listener))
     follow('workingDiagramsClear', () => this.clearWorkingDiagrams())
     follow('workingDiagramAdd', diagram => this.addWorkingDiagram(diagram))
     follow('workingDiagramRemove', diagram => this.removeWorkingDiagram(diagram))

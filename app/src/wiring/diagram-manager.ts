@@ -8,7 +8,7 @@ import { dropPicture } from './pictures.js'
 /** What the user does on the canvas becomes undoable edits, selections and quick edits. */
 export function setupDiagramManager(): void {
   const { diagrams, engine, quickedits, selections, modelExplorer, toolbox, statusbar } = app
-  const on = (event: string, listener: (...values: any[]) => void) => diagrams.on(event, guarded(listener))
+  const on: typeof diagrams.on = (event, listener) => diagrams.on(event, guarded(listener))
   const editor = diagrams.getEditor()
 
   on('beforeDiagramChange', () => quickedits.leave())

@@ -6,9 +6,9 @@ import { host } from '../platform/host.js'
 import { choosePicture } from './pictures.js'
 
 /** A double click follows links, opens frames and asks for pictures. Elsewhere it begins a text. */
-export function openView(view: View | null, x: number, y: number): void {
+export function openView(view: View | null, x?: number, y?: number): void {
   const model = view?.model
-  if (!view) writeText(x, y)
+  if (!view) writeText(x!, y!)
   else if (isA(view, 'HyperlinkView') && model instanceof Hyperlink) follow(model)
   else if (isA(view, 'UMLFrameView') && model instanceof Diagram) app.diagrams.setCurrentDiagram(model)
   else if (isA(view, 'ImageView')) void choosePicture(view)

@@ -8,13 +8,13 @@ import { guarded } from '../utils/guarded.js'
 /** The window follows its project from one file to the next. */
 export function setupProjectManager(): void {
   const { project, diagrams, modelExplorer, titlebar, toolbox } = app
-  const on = (event: string, listener: (...values: any[]) => void) => project.on(event, guarded(listener))
+  const on: typeof project.on = (event, listener) => project.on(event, guarded(listener))
   const showState = () => {
     titlebar.update()
     app.modifiedChanged()
   }
 
-  for (const event of ['projectCreated', 'projectClosed'])
+  for (const event of ['projectCreated', 'projectClosed'] as const)
     on(event, () => {
       diagrams.closeAll()
       modelExplorer.rebuild()

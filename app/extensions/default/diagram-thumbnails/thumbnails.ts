@@ -106,17 +106,17 @@ export class Thumbnails extends ToolView {
 
   #followProject(): void {
     const { repository, project, diagrams } = app
-    for (const event of ['created', 'deleted']) repository.on(event, this.outdated)
+    for (const event of ['created', 'deleted'] as const) repository.on(event, this.outdated)
     repository.on('updated', (elements: Element[]) => {
       if (elements.some(each => each instanceof Diagram)) this.outdated()
     })
-    for (const event of ['projectCreated', 'projectLoaded', 'projectClosed', 'imported'])
+    for (const event of ['projectCreated', 'projectLoaded', 'projectClosed', 'imported'] as const)
       project.on(event, () => {
         this.#tiles.clear()
         this.outdated()
       })
     diagrams.on('repaint', (editor, isOnlySelection) => {
-      if (!isOnlySelection) this.#renew(this.#tiles.get(editor.diagram._id))
+      if (!isOnlySelection) this.#renew(this.#tiles.get(editor.diagram!._id))
     })
     pictures.on('arrived', () => this.#renew(...this.#tiles.values()))
   }

@@ -40,7 +40,7 @@ export class Minimap extends ToolView {
       this.#scale = 0
       this.#changed()
     })
-    for (const event of ['scroll', 'zoom']) diagrams.getEditor().on(event, this.outdated)
+    for (const event of ['scroll', 'zoom'] as const) diagrams.getEditor().on(event, this.outdated)
     find(document, '#diagram-area-wrapper').addEventListener('resize', () => this.#changed())
     this.restore()
   }

@@ -14,7 +14,11 @@ export function init(): void {
   for (const path of readRecent()) addItem(path, 'last')
   app.commands.register('project:open-recent', open)
   if (readStartParameters().hide) return // a request leaves no trace
-  for (const event of ['projectLoaded', 'projectSaved']) app.project.on(event, guarded(remember))
+  for (const event of ['projectLoaded', 'projectSaved'] as const)
+    app.project.on(
+      event,
+      guarded((...[path]) => remember(path)),
+    )
 }
 
 /** The newest first. All windows share the list, so it is read anew for each change. */
