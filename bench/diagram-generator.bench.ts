@@ -1,7 +1,7 @@
 /** A type hierarchy of all 2,070 classes in a project of 100,000 elements, against the layout alone. */
 import { writeFileSync } from 'node:fs'
 import path from 'node:path'
-import { Repository } from 'tessaly/core/repository.js'
+import { Repository } from 'tessaly/core/project/repository.js'
 import { startProgram, temporaryFolder } from '../test/support/driver.js'
 import { makeLargeProject } from '../test/support/large-project.js'
 import { middle, report } from './measure.js'

@@ -1,7 +1,7 @@
 /** The HTML docs of a project with 30,000 elements, beside a plain loop that writes the same files. */
 import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
-import { Repository } from 'tessaly/core/repository.js'
+import { Repository } from 'tessaly/core/project/repository.js'
 import { Shell } from 'tessaly/platform/shell.js'
 import { openPage, startProgram, temporaryFolder } from '../test/support/driver.js'
 import { makeLargeProject } from '../test/support/large-project.js'

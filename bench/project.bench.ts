@@ -1,7 +1,7 @@
 /** A project of 100,000 elements: opening, saving, checking, and deleting a tenth of it. */
 import { setFlagsFromString } from 'node:v8'
 import { runInNewContext } from 'node:vm'
-import { Repository } from 'tessaly/core/repository.js'
+import { Repository } from 'tessaly/core/project/repository.js'
 import { Validator } from 'tessaly/core/validator.js'
 import { makeLargeProject } from '../test/support/large-project.js'
 import { ownedTree, TestProject } from '../test/support/project.js'

@@ -1,7 +1,7 @@
 /** Quick find and the command palette in a project of 100,000 elements, letter by letter; Find, from OK to its list. */
 import { writeFileSync } from 'node:fs'
 import path from 'node:path'
-import { Repository } from 'tessaly/core/repository.js'
+import { Repository } from 'tessaly/core/project/repository.js'
 import { startProgram, temporaryFolder } from '../test/support/driver.js'
 import { makeLargeProject } from '../test/support/large-project.js'
 import { check, middle, report } from './measure.js'

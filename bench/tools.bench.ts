@@ -1,6 +1,6 @@
 /** 360 diagrams of 23 classes each: opening them while the thumbnails are shown, and scrolling through those. */
 import { setTimeout as sleep } from 'node:timers/promises'
-import { Repository } from 'tessaly/core/repository.js'
+import { Repository } from 'tessaly/core/project/repository.js'
 import { startProgram } from '../test/support/driver.js'
 import { makeLargeProject } from '../test/support/large-project.js'
 import { check, report } from './measure.js'

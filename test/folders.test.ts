@@ -41,6 +41,17 @@ test('every folder imports only what the table of folders allows', () => {
   assert.deepEqual(wrong, [])
 })
 
+test('who needs something of automatic layout comes in by its door', () => {
+  const wrong: string[] = []
+  for (const file of readdirSync(path.join(root, 'app'), { recursive: true }) as string[]) {
+    const name = file.replaceAll('\\', '/')
+    if (name.startsWith('src/core/layout/') || !/(?<!\.d)\.ts$/.test(name)) continue
+    const text = readFileSync(path.join(root, 'app', file), 'utf8')
+    if (/'[^']*\/layout\/(?!layout\.js)[\w-]+\.js'/.test(text)) wrong.push(name)
+  }
+  assert.deepEqual(wrong, [])
+})
+
 test('notations import only those that their manifests name under "buildsOn"', () => {
   const home = path.join(root, 'app/extensions/essential')
   const wrong: string[] = []

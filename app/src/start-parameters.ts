@@ -1,4 +1,4 @@
-import type { PlainTally } from './core/tally.js'
+import type { PlainTally } from './core/files/tally.js'
 
 /** What a window is opened for. The host writes it into the address of the window's page. */
 export interface StartParameters {

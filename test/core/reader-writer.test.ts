@@ -1,10 +1,10 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { Element } from 'tessaly/core/element.js'
+import { Reader } from 'tessaly/core/files/reader.js'
+import { type ElementForm, Writer } from 'tessaly/core/files/writer.js'
 import { registerTypes } from 'tessaly/core/globals.js'
 import { Model, Project, Tag } from 'tessaly/core/model.js'
-import { Reader } from 'tessaly/core/reader.js'
-import { type ElementForm, Writer } from 'tessaly/core/writer.js'
 import { errorsOf } from '../support/console.js'
 import '../support/model.js'
 

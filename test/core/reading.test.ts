@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { readFileSync } from 'node:fs'
 import test from 'node:test'
-import { Repository } from 'tessaly/core/repository.js'
+import { Repository } from 'tessaly/core/project/repository.js'
 import { errorsOf } from '../support/console.js'
 import { makeLargeProject } from '../support/large-project.js'
 import { ownedTree, TestProject } from '../support/project.js'

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import test from 'node:test'
-import type { RepositoryEvents } from 'tessaly/core/repository-events.js'
+import type { RepositoryEvents } from 'tessaly/core/project/repository-events.js'
 import { errorsOf } from '../support/console.js'
 import { TestProject } from '../support/project.js'
 

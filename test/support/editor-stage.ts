@@ -5,7 +5,7 @@
 import 'tessaly/core/core.js'
 import { MetamodelManager } from 'tessaly/core/metamodel-manager.js'
 import { PreferenceManager } from 'tessaly/core/preference-manager.js'
-import { Repository } from 'tessaly/core/repository.js'
+import { Repository } from 'tessaly/core/project/repository.js'
 import { CommandManager } from 'tessaly/engine/command-manager.js'
 import { Engine } from 'tessaly/engine/engine.js'
 import { ProjectManager } from 'tessaly/engine/project-manager.js'

@@ -1,6 +1,6 @@
 import type { Element } from 'tessaly/core/element.js'
+import { Writer } from 'tessaly/core/files/writer.js'
 import { Project } from 'tessaly/core/model.js'
-import { Writer } from 'tessaly/core/writer.js'
 import './model.js'
 
 export { associate, make, relate } from './sheet.js'

@@ -6,7 +6,7 @@ import { readFileSync } from 'node:fs'
 import 'tessaly/core/core.js'
 import { MetamodelManager } from 'tessaly/core/metamodel-manager.js'
 import { PreferenceManager } from 'tessaly/core/preference-manager.js'
-import { Repository } from 'tessaly/core/repository.js'
+import { Repository } from 'tessaly/core/project/repository.js'
 
 const appFolder = new URL('../../app/', import.meta.url)
 

@@ -1,7 +1,7 @@
 /** An open project with its repository and engine, as a window has them. Importing this module loads UML. */
 import assert from 'node:assert/strict'
 import type { Element } from 'tessaly/core/element.js'
-import { Repository } from 'tessaly/core/repository.js'
+import { Repository } from 'tessaly/core/project/repository.js'
 import { ClipboardManager } from 'tessaly/engine/clipboard-manager.js'
 import { Engine } from 'tessaly/engine/engine.js'
 import { ProjectManager } from 'tessaly/engine/project-manager.js'

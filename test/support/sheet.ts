@@ -4,8 +4,8 @@
  *   const sheet = show(order, edge(associate(order.model, order.model), order, order))
  */
 import type { Diagram, Element, View } from 'tessaly/core/core.js'
+import { Writer } from 'tessaly/core/files/writer.js'
 import { Project } from 'tessaly/core/model.js'
-import { Writer } from 'tessaly/core/writer.js'
 
 type Fields = Record<string, any>
 

@@ -5,7 +5,7 @@
 import 'tessaly/core/core.js'
 import { MetamodelManager } from 'tessaly/core/metamodel-manager.js'
 import { PreferenceManager } from 'tessaly/core/preference-manager.js'
-import { Repository } from 'tessaly/core/repository.js'
+import { Repository } from 'tessaly/core/project/repository.js'
 import { DialogManager } from 'tessaly/dialogs/dialog-manager.js'
 import { ElementListEditorDialog } from 'tessaly/dialogs/element-list-editor-dialog.js'
 import { ElementListPickerDialog } from 'tessaly/dialogs/element-list-picker-dialog.js'

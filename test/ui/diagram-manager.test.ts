@@ -31,7 +31,7 @@ function withDiagrams<Result>(action: (tools: Tools) => Result): Promise<Result>
 
 interface Tools {
   diagrams: import('tessaly/ui/diagram-manager.js').DiagramManager
-  repository: import('tessaly/core/repository.js').Repository
+  repository: import('tessaly/core/project/repository.js').Repository
   A: any
   B: any
   C: any

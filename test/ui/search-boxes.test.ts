@@ -2,7 +2,7 @@ import '../support/fake-host.js'
 
 import assert from 'node:assert/strict'
 import test from 'node:test'
-import { Repository } from '../../app/src/core/repository.js'
+import { Repository } from '../../app/src/core/project/repository.js'
 import { CommandManager } from '../../app/src/engine/command-manager.js'
 import { CommandPalette } from '../../app/src/ui/command-palette.js'
 import { KeymapManager } from '../../app/src/ui/keymap-manager.js'

@@ -1,5 +1,5 @@
 import { Element } from '../core/element.js'
-import type { OperationBuilder } from '../core/operation-builder.js'
+import type { OperationBuilder } from '../core/project/operation-builder.js'
 import { EdgeView } from '../core/views/edge-view.js'
 import type { FontChoice } from '../dialogs/font-dialog.js'
 import type { CommandTable } from '../notation/command-table.js'

@@ -1,11 +1,11 @@
+import { loadElement } from './files/loading.js'
+import type { Reader } from './files/reader.js'
+import { saveElement } from './files/saving.js'
+import type { Writer } from './files/writer.js'
 import type { MetaAttribute, Metaclass } from './globals.js'
 import { newIdentifier } from './id-generator.js'
-import { loadElement } from './loading.js'
 import type { Model } from './model.js'
 import { perClass, written } from './per-class.js'
-import type { Reader } from './reader.js'
-import { saveElement } from './saving.js'
-import type { Writer } from './writer.js'
 
 export type Visitor = (element: any) => void
 

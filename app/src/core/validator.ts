@@ -1,6 +1,6 @@
 import type { Element } from './element.js'
 import { isA } from './globals.js'
-import type { Repository } from './repository.js'
+import type { Repository } from './project/repository.js'
 
 /** A check of every element of some classes; modules append theirs to `rules`. */
 export interface Rule {

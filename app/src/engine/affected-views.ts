@@ -1,7 +1,7 @@
 import type { Diagram } from '../core/diagram.js'
 import type { Element } from '../core/element.js'
 import type { Canvas } from '../core/graphics/canvas.js'
-import type { Repository } from '../core/repository.js'
+import type { Repository } from '../core/project/repository.js'
 import type { EdgeView } from '../core/views/edge-view.js'
 import { edgesBeside } from '../core/views/free-labels.js'
 import type { View } from '../core/views/view.js'

@@ -1,6 +1,6 @@
 import type { Diagram } from '../core/diagram.js'
 import type { Element } from '../core/element.js'
-import type { OperationBuilder } from '../core/operation-builder.js'
+import type { OperationBuilder } from '../core/project/operation-builder.js'
 import type { View } from '../core/views/view.js'
 import { withContents } from './affected-views.js'
 

@@ -1,7 +1,7 @@
 import type { Element } from '../core/element.js'
-import type { OperationBuilder } from '../core/operation-builder.js'
-import { type Queries, relationshipBetween } from '../core/queries.js'
-import { elementFieldsOf } from '../core/reference-index.js'
+import type { OperationBuilder } from '../core/project/operation-builder.js'
+import { type Queries, relationshipBetween } from '../core/project/queries.js'
+import { elementFieldsOf } from '../core/project/reference-index.js'
 
 /**
  * What goes when some models and views are deleted: everything they own, the relationships and views of those models,

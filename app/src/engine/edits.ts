@@ -1,6 +1,6 @@
 import { Element } from '../core/element.js'
-import type { OperationBuilder } from '../core/operation-builder.js'
-import type { Repository } from '../core/repository.js'
+import type { OperationBuilder } from '../core/project/operation-builder.js'
+import type { Repository } from '../core/project/repository.js'
 
 /** What every edit of the engine stands on. */
 export class Edits {

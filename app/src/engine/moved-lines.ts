@@ -3,9 +3,9 @@ import type { Memento } from '../core/element.js'
 import { distance } from '../core/graphics/coord.js'
 import type { Point } from '../core/graphics/point.js'
 import { Points } from '../core/graphics/points.js'
+import { areTogether, WayFinder } from '../core/layout/layout.js'
 import type { EdgeView } from '../core/views/edge-view.js'
 import type { View } from '../core/views/view.js'
-import { areTogether, WayFinder } from '../core/way-finder.js'
 
 /** Beyond a right angle a line turns back; these are cosines. Corners drawn by hand are seldom exact. */
 const BACK = -0.15

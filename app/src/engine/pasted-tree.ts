@@ -1,7 +1,7 @@
 import type { Element } from '../core/element.js'
-import { type ElementTree, renewIdentifiers } from '../core/element-tree.js'
+import { type ElementTree, renewIdentifiers } from '../core/files/element-tree.js'
 import { endsOf } from '../core/model.js'
-import { connect, elementFieldsOf, isPlaceholder } from '../core/reference-index.js'
+import { connect, elementFieldsOf, isPlaceholder } from '../core/project/reference-index.js'
 import { View } from '../core/views/view.js'
 
 /**

@@ -1,9 +1,9 @@
 import type { Element } from '../core/element.js'
-import { type ElementTree, readTree, renewIdentifiers } from '../core/element-tree.js'
 import { EventEmitter } from '../core/event-emitter.js'
+import { type ElementTree, readTree, renewIdentifiers } from '../core/files/element-tree.js'
+import { type PlainTally, Tally } from '../core/files/tally.js'
 import { Project } from '../core/model.js'
-import type { Repository } from '../core/repository.js'
-import { type PlainTally, Tally } from '../core/tally.js'
+import type { Repository } from '../core/project/repository.js'
 import { files } from '../platform/files.js'
 
 /** Under this name the store keeps the file opened last, for a start that goes on with it. */

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import path from 'node:path'
 import { EventEmitter } from '../core/event-emitter.js'
-import type { PlainTally } from '../core/tally.js'
+import type { PlainTally } from '../core/files/tally.js'
 import type { ExtensionManagerDomain } from '../extensibility/extension-manager-domain.js'
 import type { InstallOptions } from '../extensibility/installation.js'
 import type { ValidationOptions } from '../extensibility/package-validator.js'

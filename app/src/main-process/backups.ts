@@ -1,6 +1,6 @@
 import { existsSync, renameSync, rmSync } from 'node:fs'
 import path from 'node:path'
-import type { PlainTally } from '../core/tally.js'
+import type { PlainTally } from '../core/files/tally.js'
 import type { Keeper } from '../platform/documents.js'
 import { attempt, inTurn } from '../platform/file-steps.js'
 import type { StoreFile } from '../platform/store.js'

@@ -1,7 +1,7 @@
 import '../core/core.js'
 import { MetamodelManager } from '../core/metamodel-manager.js'
 import { PreferenceManager } from '../core/preference-manager.js'
-import { Repository } from '../core/repository.js'
+import { Repository } from '../core/project/repository.js'
 import { type Failure, Validator } from '../core/validator.js'
 import { ExtensionLoader, type Feature } from '../extensibility/extension-loader.js'
 import { files, join } from '../platform/files.js'

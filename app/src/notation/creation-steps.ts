@@ -1,7 +1,7 @@
 // What creation functions are made of. New elements are complete before they join the project: an edit writes them down.
 import type { Diagram } from '../core/diagram.js'
 import { Element } from '../core/element.js'
-import type { OperationBuilder } from '../core/operation-builder.js'
+import type { OperationBuilder } from '../core/project/operation-builder.js'
 import { EdgeView } from '../core/views/edge-view.js'
 import type { View } from '../core/views/view.js'
 import { assignInitObject, type CreationOptions, invalidLink } from './creation-options.js'

@@ -1,4 +1,4 @@
-import type { Repository } from '../core/repository.js'
+import type { Repository } from '../core/project/repository.js'
 import type { ProjectManager } from '../engine/project-manager.js'
 import { basename } from '../platform/files.js'
 import { find } from '../ui/dom.js'

@@ -1,6 +1,6 @@
 import type { Diagram } from '../core/diagram.js'
 import type { Point } from '../core/graphics/point.js'
-import type { Repository } from '../core/repository.js'
+import type { Repository } from '../core/project/repository.js'
 import { NodeView } from '../core/views/node-view.js'
 import { View } from '../core/views/view.js'
 import type { CommandManager } from '../engine/command-manager.js'

@@ -1,7 +1,7 @@
 import type { Diagram } from '../core/diagram.js'
 import type { Element } from '../core/element.js'
 import type { Model } from '../core/model.js'
-import type { Repository } from '../core/repository.js'
+import type { Repository } from '../core/project/repository.js'
 import type { DiagramManager } from '../ui/diagram-manager.js'
 import { find, make } from '../ui/dom.js'
 import { buildFragment } from '../ui/fragments.js'

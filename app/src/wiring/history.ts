@@ -1,7 +1,7 @@
 import type { Memento } from '../core/element.js'
 import type { Rect } from '../core/graphics/rect.js'
 import { Model } from '../core/model.js'
-import type { Operation } from '../core/operation-builder.js'
+import type { Operation } from '../core/project/operation-builder.js'
 import { View } from '../core/views/view.js'
 import { guarded } from '../utils/guarded.js'
 

@@ -1,7 +1,7 @@
 import { Diagram } from '../core/diagram.js'
 import type { Element } from '../core/element.js'
 import { Model } from '../core/model.js'
-import { type Operation, Operator, type Step } from '../core/operation-builder.js'
+import { type Operation, Operator, type Step } from '../core/project/operation-builder.js'
 import { recordConsequences } from '../engine/consequences.js'
 import { guarded } from '../utils/guarded.js'
 

@@ -1,5 +1,5 @@
 import { type Diagram, EdgeView, NodeView, type View } from 'tessaly/core/core.js'
-import type { OperationBuilder } from 'tessaly/core/operation-builder.js'
+import type { OperationBuilder } from 'tessaly/core/project/operation-builder.js'
 import { withContents } from 'tessaly/engine/affected-views.js'
 import type { Change } from './arrange.js'
 

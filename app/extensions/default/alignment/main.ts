@@ -1,5 +1,5 @@
 import { EdgeParasiticView, NodeParasiticView, NodeView, type View } from 'tessaly/core/core.js'
-import type { OperationBuilder } from 'tessaly/core/operation-builder.js'
+import type { OperationBuilder } from 'tessaly/core/project/operation-builder.js'
 import { registerMenuStates } from 'tessaly/notation/menu-states.js'
 import { currentDiagram, selectedViews } from 'tessaly/notation/picks.js'
 import { type Arrange, centered, each, spread } from './arrange.js'

@@ -1,5 +1,5 @@
 import { Diagram, type Element, isA, View } from 'tessaly/core/core.js'
-import type { Separations } from 'tessaly/core/layout.js'
+import type { Separations } from 'tessaly/core/layout/layout.js'
 
 /** A diagram that can be generated for a package. */
 export interface Kind {

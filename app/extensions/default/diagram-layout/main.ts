@@ -1,5 +1,5 @@
 import { Coord, Diagram, type View } from 'tessaly/core/core.js'
-import type { Separations } from 'tessaly/core/layout.js'
+import type { Separations } from 'tessaly/core/layout/layout.js'
 
 const directions: Record<string, [name: string, direction: string]> = {
   'top-bottom': ['Top to Bottom', Diagram.LD_TB],

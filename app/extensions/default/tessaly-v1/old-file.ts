@@ -1,6 +1,6 @@
 import saxes from 'saxes'
+import type { ElementForm } from 'tessaly/core/files/writer.js'
 import { IdGenerator } from 'tessaly/core/id-generator.js'
-import type { ElementForm } from 'tessaly/core/writer.js'
 
 /** What an object of an older file becomes: the written form of an element. */
 export type Form = ElementForm

@@ -1,5 +1,5 @@
 import { Diagram, type Element, ExtensibleModel, isA, UndirectedRelationship } from 'tessaly/core/core.js'
-import type { Reader } from 'tessaly/core/reader.js'
+import type { Reader } from 'tessaly/core/files/reader.js'
 import { createEnds } from 'tessaly/notation/notation.js'
 
 export class ERDElement extends ExtensibleModel {

@@ -1,8 +1,8 @@
-import type { Bands } from '../bands.js'
 import type { Canvas } from '../graphics/canvas.js'
 import * as GraphicUtils from '../graphics/graphic-utils.js'
 import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
+import type { Bands } from '../layout/layout.js'
 import { View } from './view.js'
 
 export interface NodeView extends Fields.NodeView {}

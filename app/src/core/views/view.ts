@@ -7,7 +7,7 @@ import { Font } from '../graphics/font.js'
 import * as GraphicUtils from '../graphics/graphic-utils.js'
 import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
-import { elementFieldsOf } from '../reference-index.js'
+import { elementFieldsOf } from '../project/reference-index.js'
 
 export interface View extends Fields.View {}
 

@@ -1,4 +1,4 @@
-import type { OperationBuilder } from 'tessaly/core/operation-builder.js'
+import type { OperationBuilder } from 'tessaly/core/project/operation-builder.js'
 import { insertModel } from 'tessaly/notation/creation-steps.js'
 import { type UMLOperation, UMLParameter } from '../elements.js'
 import { type Feature, featureOf, type Identity, identityOf, plain, typeOf } from './fields.js'

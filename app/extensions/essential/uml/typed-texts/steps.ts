@@ -1,5 +1,5 @@
 import type { Element } from 'tessaly/core/element.js'
-import type { OperationBuilder } from 'tessaly/core/operation-builder.js'
+import type { OperationBuilder } from 'tessaly/core/project/operation-builder.js'
 import { Deletion } from 'tessaly/engine/deletion.js'
 
 export function assign(builder: OperationBuilder, element: Element, fields: object): void {

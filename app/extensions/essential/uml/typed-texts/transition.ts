@@ -1,5 +1,5 @@
 import type { Element } from 'tessaly/core/element.js'
-import type { OperationBuilder } from 'tessaly/core/operation-builder.js'
+import type { OperationBuilder } from 'tessaly/core/project/operation-builder.js'
 import { insertModel } from 'tessaly/notation/creation-steps.js'
 import { UMLEvent, UMLOpaqueBehavior, type UMLTransition } from '../elements.js'
 import { plain } from './fields.js'

@@ -6,7 +6,7 @@ import {
   NodeView,
   type View,
 } from 'tessaly/core/core.js'
-import type { OperationBuilder } from 'tessaly/core/operation-builder.js'
+import type { OperationBuilder } from 'tessaly/core/project/operation-builder.js'
 import { addPart, bindModel, showsAny, showText } from 'tessaly/notation/parts.js'
 import { UMLGeneralEdgeView } from './general-edge.js'
 

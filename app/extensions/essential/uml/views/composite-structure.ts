@@ -9,7 +9,7 @@ import {
   type Rect,
   type View,
 } from 'tessaly/core/core.js'
-import type { OperationBuilder } from 'tessaly/core/operation-builder.js'
+import type { OperationBuilder } from 'tessaly/core/project/operation-builder.js'
 import { box, ellipse, paint, shade } from 'tessaly/core/views/figures.js'
 import { sidePoint } from 'tessaly/notation/border.js'
 import { addEdgeLabel, addPart, bindModel, showsAny, showText, takeLook } from 'tessaly/notation/parts.js'

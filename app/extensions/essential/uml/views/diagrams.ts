@@ -1,6 +1,6 @@
-import type { Bands } from 'tessaly/core/bands.js'
 import { type Canvas, Diagram, type Element, isA, type View } from 'tessaly/core/core.js'
 import type { ViewClass } from 'tessaly/core/diagram.js'
+import type { Bands } from 'tessaly/core/layout/layout.js'
 import { UMLSwimlaneView } from './activity-groups.js'
 import { Conversation } from './conversation.js'
 import { UMLSeqLifelineView, UMLSeqMessageView } from './sequence.js'

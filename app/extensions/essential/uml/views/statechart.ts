@@ -1,5 +1,5 @@
-import type { Bands } from 'tessaly/core/bands.js'
 import { type Canvas, EdgeView, NodeView, type Point, type Rect, View } from 'tessaly/core/core.js'
+import type { Bands } from 'tessaly/core/layout/layout.js'
 import { inShadow, paint, roundBox, shade } from 'tessaly/core/views/figures.js'
 import { sidePoint } from 'tessaly/notation/border.js'
 import {

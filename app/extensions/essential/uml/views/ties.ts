@@ -1,6 +1,6 @@
 // Lines that show no relationship, but where an element belongs. Led to another end, they take the element along.
 import { EdgeView, type Element, type View } from 'tessaly/core/core.js'
-import type { OperationBuilder } from 'tessaly/core/operation-builder.js'
+import type { OperationBuilder } from 'tessaly/core/project/operation-builder.js'
 import { showsAny } from 'tessaly/notation/parts.js'
 
 /** Leads from an element to its owner. */

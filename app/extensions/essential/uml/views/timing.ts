@@ -1,6 +1,6 @@
 import { Canvas, EdgeView, Font, LabelView, NodeView, Point, Rect, type View } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
-import type { OperationBuilder } from 'tessaly/core/operation-builder.js'
+import type { OperationBuilder } from 'tessaly/core/project/operation-builder.js'
 import { addPart, Inseparable, isKindOfAny, setText } from 'tessaly/notation/parts.js'
 import type { UMLConstraint, UMLLifeline, UMLMessage } from '../model/index.js'
 import * as sizes from './constants.js'

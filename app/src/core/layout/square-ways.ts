@@ -1,7 +1,7 @@
-import { lineInRect, ptInRect2, rectInRect } from './graphics/coord.js'
-import { Point } from './graphics/point.js'
-import { Points } from './graphics/points.js'
-import { Rect } from './graphics/rect.js'
+import { lineInRect, ptInRect2, rectInRect } from '../graphics/coord.js'
+import { Point } from '../graphics/point.js'
+import { Points } from '../graphics/points.js'
+import { Rect } from '../graphics/rect.js'
 
 /** A line rather goes so much farther than around one more corner. */
 const CORNER = 60

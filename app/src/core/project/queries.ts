@@ -1,12 +1,12 @@
-import { Element } from './element.js'
-import { EventEmitter } from './event-emitter.js'
-import { isA } from './globals.js'
-import type { DirectedRelationship, Model, RelationshipEnd } from './model.js'
+import { Element } from '../element.js'
+import { EventEmitter } from '../event-emitter.js'
+import { isA } from '../globals.js'
+import type { DirectedRelationship, Model, RelationshipEnd } from '../model.js'
+import type { EdgeView } from '../views/edge-view.js'
+import type { View } from '../views/view.js'
 import { ReferenceIndex } from './reference-index.js'
 import type { RepositoryEvents } from './repository-events.js'
 import { select } from './selector.js'
-import type { EdgeView } from './views/edge-view.js'
-import type { View } from './views/view.js'
 
 type Test = (element: any) => boolean
 type ElementClass = abstract new (...values: any[]) => any

@@ -1,13 +1,13 @@
+import type { Diagram } from '../diagram.js'
+import { distance, isInside, normalizeRect } from '../graphics/coord.js'
+import { Point } from '../graphics/point.js'
+import { Rect } from '../graphics/rect.js'
+import { EdgeView, loop } from '../views/edge-view.js'
+import { NodeView } from '../views/node-view.js'
+import { EdgeParasiticView, findAnchor } from '../views/parasitic-views.js'
 import { crosses, grown, leadAround } from './detours.js'
-import type { Diagram } from './diagram.js'
-import { distance, isInside, normalizeRect } from './graphics/coord.js'
-import { Point } from './graphics/point.js'
-import { Rect } from './graphics/rect.js'
 import { Nesting } from './nesting.js'
 import { Obstacles } from './obstacles.js'
-import { EdgeView, loop } from './views/edge-view.js'
-import { NodeView } from './views/node-view.js'
-import { EdgeParasiticView, findAnchor } from './views/parasitic-views.js'
 
 /** How far lines between the same two views run apart, so that a name has room between them. */
 const APART = 30

@@ -1,7 +1,7 @@
-import { Element } from './element.js'
-import { writtenForm } from './element-tree.js'
-import { EventEmitter } from './event-emitter.js'
-import { IdGenerator } from './id-generator.js'
+import { Element } from '../element.js'
+import { EventEmitter } from '../event-emitter.js'
+import { writtenForm } from '../files/element-tree.js'
+import { IdGenerator } from '../id-generator.js'
 
 export const Operator = {
   INSERT: 'I',

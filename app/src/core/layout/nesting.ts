@@ -1,12 +1,12 @@
+import { Rect } from '../graphics/rect.js'
+import { EdgeView } from '../views/edge-view.js'
+import { roomForTexts, stepInside, stepOutside } from '../views/free-labels.js'
+import { NodeView } from '../views/node-view.js'
+import { EdgeParasiticView, ParasiticView } from '../views/parasitic-views.js'
+import type { View } from '../views/view.js'
+import { textsIn } from '../views/written-texts.js'
 import type { Bands } from './bands.js'
-import { Rect } from './graphics/rect.js'
 import { Holders } from './holders.js'
-import { EdgeView } from './views/edge-view.js'
-import { roomForTexts, stepInside, stepOutside } from './views/free-labels.js'
-import { NodeView } from './views/node-view.js'
-import { EdgeParasiticView, ParasiticView } from './views/parasitic-views.js'
-import type { View } from './views/view.js'
-import { textsIn } from './views/written-texts.js'
 
 /** Leads from one node to another beside it. The edge, if there is one, joins these or something in them. */
 export interface Way {

@@ -1,12 +1,12 @@
+import { isInside, ptInRect2, rectInRect } from '../graphics/coord.js'
+import type { Rect } from '../graphics/rect.js'
+import { EdgeView } from '../views/edge-view.js'
+import { stepOutside } from '../views/free-labels.js'
+import { NodeView } from '../views/node-view.js'
+import type { View } from '../views/view.js'
+import { textsIn } from '../views/written-texts.js'
 import { withinBorder } from './detours.js'
-import { isInside, ptInRect2, rectInRect } from './graphics/coord.js'
-import type { Rect } from './graphics/rect.js'
 import type { Nesting } from './nesting.js'
-import { EdgeView } from './views/edge-view.js'
-import { stepOutside } from './views/free-labels.js'
-import { NodeView } from './views/node-view.js'
-import type { View } from './views/view.js'
-import { textsIn } from './views/written-texts.js'
 
 /** What a node has that lines shouldn't cross. */
 interface Parts {

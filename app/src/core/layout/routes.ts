@@ -1,14 +1,14 @@
+import { Point } from '../graphics/point.js'
+import { Points } from '../graphics/points.js'
+import { Rect } from '../graphics/rect.js'
+import { EdgeView } from '../views/edge-view.js'
+import type { View } from '../views/view.js'
 import { leadAround, middleOf, tight } from './detours.js'
 import { fanOut } from './fan-out.js'
-import { Point } from './graphics/point.js'
-import { Points } from './graphics/points.js'
-import { Rect } from './graphics/rect.js'
 import type { Nesting } from './nesting.js'
 import { Obstacles } from './obstacles.js'
 import type { Course } from './ranks.js'
 import { Track } from './tracks.js'
-import { EdgeView } from './views/edge-view.js'
-import type { View } from './views/view.js'
 
 /** With more views, lines no longer look for ways around others: that would take too long. */
 const MOST_VIEWS = 1000

@@ -1,4 +1,4 @@
-import { Element } from './element.js'
+import { Element } from '../element.js'
 
 /** The written form of an element: "_type" first, then its attributes in metamodel order. */
 export interface ElementForm {

@@ -1,4 +1,4 @@
-import type { Element } from './element.js'
+import type { Element } from '../element.js'
 import type { Operation } from './operation-builder.js'
 
 /** What a repository announces. Undo and redo announce `operationExecuted`, too. */

@@ -1,6 +1,6 @@
+import type { NodeView } from '../views/node-view.js'
 import type { Way } from './nesting.js'
 import type { Place, Ranks } from './ranks.js'
-import type { NodeView } from './views/node-view.js'
 
 /** What divides the contents of a node or the ground of a diagram, edge to edge, such as lanes. */
 export interface Bands {

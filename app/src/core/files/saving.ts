@@ -1,7 +1,7 @@
 // How elements write down what they store, as `loading.ts` reads it.
-import type { Element } from './element.js'
-import type { MetaAttribute } from './globals.js'
-import { perClass, written } from './per-class.js'
+import type { Element } from '../element.js'
+import type { MetaAttribute } from '../globals.js'
+import { perClass, written } from '../per-class.js'
 import type { Writer } from './writer.js'
 
 /** Writes the class name and every attribute that differs from the metamodel's default. */

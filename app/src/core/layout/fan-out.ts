@@ -1,10 +1,10 @@
-import { distance, junction, ptInRect2 } from './graphics/coord.js'
-import { Point } from './graphics/point.js'
-import type { Rect } from './graphics/rect.js'
+import { distance, junction, ptInRect2 } from '../graphics/coord.js'
+import { Point } from '../graphics/point.js'
+import type { Rect } from '../graphics/rect.js'
+import type { EdgeView } from '../views/edge-view.js'
+import { NodeView } from '../views/node-view.js'
 import { Perimeter } from './perimeter.js'
 import { Track } from './tracks.js'
-import type { EdgeView } from './views/edge-view.js'
-import { NodeView } from './views/node-view.js'
 
 /** How far apart lines leave a box, and how far they then run straight on, where there is room. */
 const GAP = 20

@@ -1,5 +1,5 @@
-import { Element } from './element.js'
-import { IdGenerator, withoutIdentifiers } from './id-generator.js'
+import { Element } from '../element.js'
+import { IdGenerator, withoutIdentifiers } from '../id-generator.js'
 import { Tally } from './tally.js'
 
 /** Stands in a field for an element until the whole tree is read and identifiers can be looked up. */

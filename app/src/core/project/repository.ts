@@ -1,12 +1,12 @@
-import type { Element } from './element.js'
-import { buildTree, type ElementTree, parseForm, renewIdentifiers } from './element-tree.js'
-import { IdGenerator } from './id-generator.js'
+import type { Element } from '../element.js'
+import { buildTree, type ElementTree, parseForm, renewIdentifiers } from '../files/element-tree.js'
+import { repairTree } from '../files/repairs.js'
+import { Writer } from '../files/writer.js'
+import { IdGenerator } from '../id-generator.js'
 import { type Operation, OperationBuilder } from './operation-builder.js'
 import { OperationRun } from './operation-run.js'
 import { Queries } from './queries.js'
 import { connect, type Finder } from './reference-index.js'
-import { repairTree } from './repairs.js'
-import { Writer } from './writer.js'
 
 const MAX_STACK_SIZE = 100
 

@@ -1,14 +1,14 @@
-import { junction, lineInRect } from './graphics/coord.js'
-import type { Point } from './graphics/point.js'
-import type { Rect } from './graphics/rect.js'
+import { junction, lineInRect } from '../graphics/coord.js'
+import type { Point } from '../graphics/point.js'
+import type { Rect } from '../graphics/rect.js'
+import type { EdgeView } from '../views/edge-view.js'
+import { placeNodeLabel, stepOutside } from '../views/free-labels.js'
+import { NodeView } from '../views/node-view.js'
+import { NodeLabelView } from '../views/parasitic-views.js'
+import type { View } from '../views/view.js'
+import { textsIn } from '../views/written-texts.js'
 import type { Nesting } from './nesting.js'
 import { Perimeter } from './perimeter.js'
-import type { EdgeView } from './views/edge-view.js'
-import { placeNodeLabel, stepOutside } from './views/free-labels.js'
-import { NodeView } from './views/node-view.js'
-import { NodeLabelView } from './views/parasitic-views.js'
-import type { View } from './views/view.js'
-import { textsIn } from './views/written-texts.js'
 
 /** What stays free between the names of neighbours on a border. */
 const GAP = 12

@@ -1,9 +1,9 @@
+import { isInside } from '../graphics/coord.js'
+import type { Rect } from '../graphics/rect.js'
+import { NodeView } from '../views/node-view.js'
+import { ParasiticView } from '../views/parasitic-views.js'
+import type { View } from '../views/view.js'
 import type { Bands } from './bands.js'
-import { isInside } from './graphics/coord.js'
-import type { Rect } from './graphics/rect.js'
-import { NodeView } from './views/node-view.js'
-import { ParasiticView } from './views/parasitic-views.js'
-import type { View } from './views/view.js'
 
 /** What each node of a diagram lies in for automatic layout: its container, or something smaller that surrounds it. */
 export class Holders {

@@ -1,6 +1,6 @@
-import { Element } from './element.js'
-import { perClass, written } from './per-class.js'
-import type { Placeholder } from './reader.js'
+import { Element } from '../element.js'
+import type { Placeholder } from '../files/reader.js'
+import { perClass, written } from '../per-class.js'
 
 /** The names of a class's fields that hold elements. */
 export interface ElementFields {

@@ -1,13 +1,13 @@
-import type { Diagram } from './diagram.js'
-import { Element } from './element.js'
-import { isA } from './globals.js'
-import { type DirectedRelationship, endsOf, type UndirectedRelationship } from './model.js'
-import { perClass } from './per-class.js'
-import type { Queries } from './queries.js'
-import { elementFieldsOf } from './reference-index.js'
+import type { Diagram } from '../diagram.js'
+import { Element } from '../element.js'
+import { isA } from '../globals.js'
+import { type DirectedRelationship, endsOf, type UndirectedRelationship } from '../model.js'
+import { perClass } from '../per-class.js'
+import type { Queries } from '../project/queries.js'
+import { elementFieldsOf } from '../project/reference-index.js'
+import type { ParasiticView } from '../views/parasitic-views.js'
+import type { View } from '../views/view.js'
 import type { Tally } from './tally.js'
-import type { ParasiticView } from './views/parasitic-views.js'
-import type { View } from './views/view.js'
 
 const FARTHEST_DISTANCE = 5000
 const USUAL_DISTANCE = 10

@@ -1,7 +1,7 @@
-import type { Element } from './element.js'
-import { IdGenerator } from './id-generator.js'
+import type { Element } from '../element.js'
+import { IdGenerator } from '../id-generator.js'
+import { elementFieldsOf, isPlaceholder } from '../project/reference-index.js'
 import { Reader } from './reader.js'
-import { elementFieldsOf, isPlaceholder } from './reference-index.js'
 import type { Tally } from './tally.js'
 import { type ElementForm, Writer } from './writer.js'
 

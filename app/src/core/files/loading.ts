@@ -1,8 +1,8 @@
 // How elements take over what a file holds. Files have many elements: what follows from their classes is found once.
-import type { Element } from './element.js'
-import type { MetaAttribute } from './globals.js'
-import { IdGenerator } from './id-generator.js'
-import { perClass, written } from './per-class.js'
+import type { Element } from '../element.js'
+import type { MetaAttribute } from '../globals.js'
+import { IdGenerator } from '../id-generator.js'
+import { perClass, written } from '../per-class.js'
 import type { Reader } from './reader.js'
 
 /** Takes over the stored members; what the file leaves out takes the metamodel's default. */

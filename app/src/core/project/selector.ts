@@ -1,5 +1,5 @@
-import type { Element } from './element.js'
-import { isA } from './globals.js'
+import type { Element } from '../element.js'
+import { isA } from '../globals.js'
 import type { Queries } from './queries.js'
 
 type Term = (elements: any[]) => any[]

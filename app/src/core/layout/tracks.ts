@@ -1,7 +1,7 @@
+import { lineInRect, rectInRect } from '../graphics/coord.js'
+import type { Point } from '../graphics/point.js'
+import { Rect } from '../graphics/rect.js'
 import { crosses } from './detours.js'
-import { lineInRect, rectInRect } from './graphics/coord.js'
-import type { Point } from './graphics/point.js'
-import { Rect } from './graphics/rect.js'
 
 /** Lines that are nearer to each other for more than so long look like one, if one leans no more than so against the other. */
 const APART = 5

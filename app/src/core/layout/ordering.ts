@@ -1,5 +1,5 @@
 import type { Graph } from '@dagrejs/dagre'
-import type { Point } from './graphics/point.js'
+import type { Point } from '../graphics/point.js'
 
 /** So often the order is tried to be made better in vain before that ends. */
 const PATIENCE = 4

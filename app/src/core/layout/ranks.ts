@@ -1,13 +1,13 @@
 import { Graph, layout } from '@dagrejs/dagre'
-import { Point } from './graphics/point.js'
-import { Rect } from './graphics/rect.js'
+import { Point } from '../graphics/point.js'
+import { Rect } from '../graphics/rect.js'
+import type { EdgeView } from '../views/edge-view.js'
+import { lengthOfMark } from '../views/line-ends.js'
+import type { NodeView } from '../views/node-view.js'
 import { layoutLargeGraph } from './large-graphs.js'
 import type { Level, Nesting, Size, Way } from './nesting.js'
 import { keepOrder } from './ordering.js'
 import { findBackward, findReturning } from './returning-ways.js'
-import type { EdgeView } from './views/edge-view.js'
-import { lengthOfMark } from './views/line-ends.js'
-import type { NodeView } from './views/node-view.js'
 
 /** From here on a graph is large: the layout engine might run out of stack. */
 export const MANY_NODES = 500

@@ -1,13 +1,17 @@
+import type { Rect } from '../graphics/rect.js'
+import { EdgeView } from '../views/edge-view.js'
+import type { NodeView } from '../views/node-view.js'
+import type { View } from '../views/view.js'
+import { textsIn } from '../views/written-texts.js'
 import { type Bands, spread, widen } from './bands.js'
 import { turnToEnds } from './border-nodes.js'
-import type { Rect } from './graphics/rect.js'
 import { type Level, Nesting, type Size } from './nesting.js'
 import { type Course, type Ranks, rank, type Settings, shift } from './ranks.js'
 import { leadEdges } from './routes.js'
-import { EdgeView } from './views/edge-view.js'
-import type { NodeView } from './views/node-view.js'
-import type { View } from './views/view.js'
-import { textsIn } from './views/written-texts.js'
+
+// Everybody else comes in by this file.
+export type { Bands } from './bands.js'
+export { areTogether, WayFinder } from './way-finder.js'
 
 const LAYOUT_MARGIN_LEFT = 20
 const LAYOUT_MARGIN_TOP = 20

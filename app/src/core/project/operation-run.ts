@@ -1,10 +1,10 @@
-import { Element } from './element.js'
-import { buildTree, type ElementTree, writtenForm } from './element-tree.js'
+import { Element } from '../element.js'
+import { buildTree, type ElementTree, writtenForm } from '../files/element-tree.js'
+import { Tally } from '../files/tally.js'
 import { type Operation, Operator, type Step } from './operation-builder.js'
 import type { Queries } from './queries.js'
 import { connect, elementFieldsOf, forEachReference, type ReferenceIndex } from './reference-index.js'
 import type { RepositoryEvents } from './repository-events.js'
-import { Tally } from './tally.js'
 
 /** An element that an operation put elsewhere, as it is announced. */
 type Move = ['reordered', ...RepositoryEvents['reordered']] | ['relocated', ...RepositoryEvents['relocated']]
