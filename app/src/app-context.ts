@@ -130,27 +130,32 @@ export class AppContext extends EventEmitter {
 
   constructor() {
     super()
-    const { repository, diagrams, engine, preferences, editorsHolder } = this
-    const { metamodels: metamodelManager, keymaps: keymapManager, commands: commandManager } = this
-    const { quickedits: quickeditManager, project, metadata } = this
-    const diagramManager = diagrams
-    const preferenceManager = preferences
-    Object.assign(this.contextMenu, { keymapManager })
-    Object.assign(this.keymaps, { commandManager })
-    for (const each of [this.validator, project, this.clipboard, engine]) each.repository = repository
-    Object.assign(this.factory, { repository, metamodelManager, engine, diagramManager })
-    Object.assign(this.workingDiagrams, { diagramManager, repository })
-    Object.assign(this.toolbox, { repository, diagramManager, commandManager, quickeditManager })
-    Object.assign(this.modelExplorer, { repository, preferenceManager, diagramManager })
-    Object.assign(this.propertyEditor, { metamodelManager })
+    const { repository, diagrams, engine, preferences, metamodels, keymaps, commands, quickedits, project } =
+      this
+    this.contextMenu.keymapManager = keymaps
+    keymaps.commandManager = commands
+    for (const each of [this.validator, project, this.clipboard, engine, this.factory])
+      each.repository = repository
+    this.factory.metamodelManager = metamodels
+    this.factory.engine = engine
+    this.factory.diagramManager = diagrams
+    for (const each of [this.workingDiagrams, this.toolbox, this.modelExplorer, this.titlebar])
+      each.repository = repository
+    for (const each of [this.workingDiagrams, this.toolbox, this.modelExplorer, quickedits])
+      each.diagramManager = diagrams
+    for (const each of [this.toolbox, quickedits, this.commandPalette, this.quickFind])
+      each.commandManager = commands
+    for (const each of [quickedits, this.commandPalette, this.quickFind]) each.keymapManager = keymaps
+    for (const each of [this.modelExplorer, this.toolbar, this.statusbar])
+      each.preferenceManager = preferences
     for (const each of [this.styleEditor, this.propertyEditor, this.documentationEditor])
-      each.editorsHolder = editorsHolder
-    Object.assign(this.updateManager, { extensionManager })
-    Object.assign(this.titlebar, { project, repository, metadata })
-    for (const each of [this.toolbar, this.statusbar]) each.preferenceManager = preferenceManager
-    Object.assign(quickeditManager, { diagramManager, engine, keymapManager, commandManager })
-    for (const each of [this.commandPalette, this.quickFind])
-      Object.assign(each, { keymapManager, commandManager })
+      each.editorsHolder = this.editorsHolder
+    this.toolbox.quickeditManager = quickedits
+    this.propertyEditor.metamodelManager = metamodels
+    quickedits.engine = engine
+    this.updateManager.extensionManager = extensionManager
+    this.titlebar.project = project
+    this.titlebar.metadata = this.metadata
   }
 
   /** The folder of the program: resources, fonts, templates and extensions. */

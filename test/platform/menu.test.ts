@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import test from 'node:test'
-import { itemOfKey, type MenuItem, show } from 'tessaly/platform/menu.js'
+import { itemOfKey, type NativeItem, show } from 'tessaly/platform/menu.js'
 
 /** "ctrl+shift } BracketRight": held keys, what the key types, and its place when that says more. */
 function press(text: string) {
@@ -33,7 +33,7 @@ test('a pressed key finds the item with its accelerator', () => {
 })
 
 test('disabled and hidden items take no keys, nor do those below them', () => {
-  const item: MenuItem = { accelerator: 'F4' }
+  const item: NativeItem = { accelerator: 'F4' }
   for (const state of [{ enabled: false }, { visible: false }]) {
     assert.equal(itemOfKey([{ ...item, ...state }], press('F4')), undefined)
     assert.equal(itemOfKey([{ submenu: [item], ...state }], press('F4')), undefined)
@@ -42,7 +42,7 @@ test('disabled and hidden items take no keys, nor do those below them', () => {
 
 test('a shown menu tells labels, keys and states, and numbers its items for the way back', () => {
   const save = { label: 'Save', accelerator: 'Ctrl+Shift+PLUS', checked: true, type: 'checkbox' as const }
-  const numbered: MenuItem[] = []
+  const numbered: NativeItem[] = []
   const [close, file, add] = show(
     [
       { role: 'close' },

@@ -8,7 +8,7 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import { pathToFileURL } from 'node:url'
 import type { Session } from 'tessaly/platform/pipe.js'
 import { Shell } from 'tessaly/platform/shell.js'
-import type { Window } from 'tessaly/platform/window.js'
+import type { NativeWindow } from 'tessaly/platform/window.js'
 
 /** The middle of the first element that the selector finds, or a point of the page. */
 type Place = string | { x: number; y: number }
@@ -65,7 +65,7 @@ const bitsOf = (names: string[]) => names.reduce((bits, name) => bits | (modifie
 export class Hand {
   constructor(
     readonly session: () => Session,
-    readonly window: Window,
+    readonly window: NativeWindow,
   ) {}
 
   /** Runs the function in the page. It sees nothing but its values and what it imports: import('tessaly/core/…'). */
@@ -216,7 +216,7 @@ export class Driver extends Hand {
   /** What the page reported as errors. */
   readonly errors: string[] = []
 
-  constructor(window: Window) {
+  constructor(window: NativeWindow) {
     super(() => window.page, window)
     this.frame = new Hand(() => window.frame, window)
     window.on('console', (kind, text) => /^(error|exception)$/.test(kind) && this.errors.push(text))
@@ -344,7 +344,7 @@ export async function startModule(file: string, ...values: string[]): Promise<Dr
 }
 
 /** Waits until the window has loaded. */
-export async function drive(window: Window): Promise<Driver> {
+export async function drive(window: NativeWindow): Promise<Driver> {
   const driver = new Driver(window)
   await new Promise(resolve => window.once('ready', resolve))
   return driver

@@ -2,22 +2,22 @@
 import path from 'node:path'
 import { type FileDialogOptions, showOpenDialog, showSaveDialog } from 'tessaly/platform/dialogs.js'
 import { firstOrHandOver, surviveFaults } from 'tessaly/platform/first-start.js'
-import type { MenuItem } from 'tessaly/platform/menu.js'
+import type { NativeItem } from 'tessaly/platform/menu.js'
 import { Shell } from 'tessaly/platform/shell.js'
 import { userDataFolder } from 'tessaly/platform/system.js'
-import type { Question, Window } from 'tessaly/platform/window.js'
+import type { NativeWindow, Question } from 'tessaly/platform/window.js'
 
 const root = path.join(import.meta.dirname, '../..')
 const folder = userDataFolder('Tessaly-Demo')
 
-const command = (label: string, name: string, more: MenuItem = {}): MenuItem => ({
+const command = (label: string, name: string, more: NativeItem = {}): NativeItem => ({
   label,
   click: window => window.send('command', name),
   ...more,
 })
 const shade = command('Shaded', 'shade', { type: 'checkbox', accelerator: 'Ctrl+Plus' })
 
-function openWindow(): Window {
+function openWindow(): NativeWindow {
   const step = 40 * shell.windows.size
   const bounds = { left: 120 + step, top: 80 + step, width: 760, height: 520 }
   const window = shell.open({ page: '/demo/index.html', bounds })
@@ -29,7 +29,7 @@ function openWindow(): Window {
   return window
 }
 
-const changed = new Set<Window>()
+const changed = new Set<NativeWindow>()
 const shell = new Shell({
   name: 'Demo',
   folder,

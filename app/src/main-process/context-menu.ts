@@ -1,4 +1,4 @@
-import type { Window } from '../platform/window.js'
+import type { NativeWindow } from '../platform/window.js'
 import {
   type CommandItem,
   flattenMenuItems,
@@ -24,7 +24,7 @@ export class ContextMenu {
   }
 
   /** Where the mouse was pressed last. */
-  popup(window: Window, selector: string): void {
+  popup(window: NativeWindow, selector: string): void {
     const template = this.templatesBySelector.get(selector)
     if (template) window.popup(template)
   }

@@ -1,8 +1,8 @@
-import type { MenuItem } from '../platform/menu.js'
-import type { Window } from '../platform/window.js'
+import type { NativeItem } from '../platform/menu.js'
+import type { NativeWindow } from '../platform/window.js'
 
 /** An item as the windows describe it; a translated one also has what the shell needs. */
-export interface CommandItem extends MenuItem {
+export interface CommandItem extends NativeItem {
   command?: string
   'command-arg'?: unknown
   submenu?: CommandItem[]
@@ -14,7 +14,7 @@ export type Keystrokes = Record<string, string>
 export type States = Record<string, boolean> | null
 
 /** Runs a chosen item's command, for the window in which it was chosen. */
-export type RunCommand = (window: Window, command: string, ...values: unknown[]) => void
+export type RunCommand = (window: NativeWindow, command: string, ...values: unknown[]) => void
 
 /** Gives every item its key and what it does when it is chosen. */
 export function translateTemplate(

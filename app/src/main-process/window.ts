@@ -1,6 +1,6 @@
 import { EventEmitter } from '../core/event-emitter.js'
 import type { Shell } from '../platform/shell.js'
-import type { Window as NativeWindow } from '../platform/window.js'
+import type { NativeWindow } from '../platform/window.js'
 import type { StartParameters } from '../start-parameters.js'
 import { Strings } from '../strings.js'
 import type { Backup } from './backups.js'

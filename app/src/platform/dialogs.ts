@@ -4,7 +4,7 @@ import path from 'node:path'
 import { promisify } from 'node:util'
 import { files } from './files-node.js'
 import { type FileFilter, type FileQuestion, fileDialogCommand } from './system.js'
-import type { Window } from './window.js'
+import type { NativeWindow } from './window.js'
 
 export interface FileDialogOptions {
   title?: string
@@ -16,14 +16,14 @@ export interface FileDialogOptions {
 }
 
 /** Answers the chosen paths; none when the user cancelled. */
-export function showOpenDialog(window: Window, options: FileDialogOptions): Promise<string[]> {
+export function showOpenDialog(window: NativeWindow, options: FileDialogOptions): Promise<string[]> {
   const { properties = [] } = options
   const kind = properties.includes('openDirectory') ? 'folder' : 'open'
   return window.whileAsking(() => choose(window, kind, options, properties.includes('multiSelections')))
 }
 
 /** Answers null when the user cancelled. A name without an ending gets the one of the first filter. */
-export function showSaveDialog(window: Window, options: FileDialogOptions): Promise<string | null> {
+export function showSaveDialog(window: NativeWindow, options: FileDialogOptions): Promise<string | null> {
   return window.whileAsking(async () => {
     const [chosen] = await choose(window, 'save', options)
     const ending = options.filters?.[0]?.extensions[0] ?? '*'
@@ -34,7 +34,7 @@ export function showSaveDialog(window: Window, options: FileDialogOptions): Prom
 }
 
 async function choose(
-  window: Window,
+  window: NativeWindow,
   kind: FileQuestion['kind'],
   { title = '', filters = [], defaultPath = '' }: FileDialogOptions,
   several = false,
@@ -61,7 +61,7 @@ async function choose(
 }
 
 /** For systems without a dialog of their own: saving must never fail for want of one. */
-async function chooseInBox(window: Window, { kind, title, start }: FileQuestion): Promise<string[]> {
+async function chooseInBox(window: NativeWindow, { kind, title, start }: FileQuestion): Promise<string[]> {
   const action = kind === 'save' ? 'Save' : 'Open'
   let message = kind === 'folder' ? 'Path of the folder:' : 'Path of the file:'
   for (let value = start; ; ) {
@@ -78,7 +78,7 @@ async function chooseInBox(window: Window, { kind, title, start }: FileQuestion)
   }
 }
 
-async function mayReplace(window: Window, file: string): Promise<boolean> {
+async function mayReplace(window: NativeWindow, file: string): Promise<boolean> {
   const message = `${path.basename(file)} exists already. Do you want to replace it?`
   return (await window.messageBox({ type: 'warning', message, buttons: ['Replace', 'Cancel'] })) === 0
 }

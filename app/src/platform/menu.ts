@@ -1,18 +1,18 @@
-import type { Window } from './window.js'
+import type { NativeWindow } from './window.js'
 
 /** Menus are plain data. Their states may be changed at any time: a window asks for them when it opens a menu. */
-export interface MenuItem {
+export interface NativeItem {
   id?: string
   label?: string
   type?: 'separator' | 'checkbox'
   /** "Ctrl+Shift+S", "F4", "Ctrl+Plus", in any case. */
   accelerator?: string | null
   role?: string
-  submenu?: MenuItem[]
+  submenu?: NativeItem[]
   visible?: boolean
   enabled?: boolean
   checked?: boolean
-  click?(window: Window): unknown
+  click?(window: NativeWindow): unknown
 }
 
 /** What a window draws of an item. */
@@ -36,13 +36,13 @@ export interface PressedKey {
   meta: boolean
 }
 
-const editing = (action: string) => (window: Window) => window.edit(action)
+const editing = (action: string) => (window: NativeWindow) => window.edit(action)
 
-const onAll = (act: (window: Window) => Promise<void>) => (window: Window) =>
+const onAll = (act: (window: NativeWindow) => Promise<void>) => (window: NativeWindow) =>
   Promise.all([...window.shell.windows].map(act))
 
 /** The standard actions: their usual names and what they do. */
-const roles: Record<string, [label: string, act?: (window: Window) => unknown]> = {
+const roles: Record<string, [label: string, act?: (window: NativeWindow) => unknown]> = {
   undo: ['Undo', editing('undo')],
   redo: ['Redo', editing('redo')],
   cut: ['Cut', editing('cut')],
@@ -66,9 +66,9 @@ const roles: Record<string, [label: string, act?: (window: Window) => unknown]> 
   help: ['Help'],
 }
 
-export const labelOf = ({ label, role }: MenuItem) => label ?? roles[role ?? '']?.[0] ?? ''
+export const labelOf = ({ label, role }: NativeItem) => label ?? roles[role ?? '']?.[0] ?? ''
 
-export function choose(item: MenuItem, window: Window): unknown {
+export function choose(item: NativeItem, window: NativeWindow): unknown {
   const act = item.role ? roles[item.role]?.[1] : item.click
   return act?.call(item, window)
 }
@@ -77,7 +77,7 @@ export function choose(item: MenuItem, window: Window): unknown {
  * Numbers the visible items for a window; the number of a chosen item is its place in `numbered`. An item whose submenu
  * shows nothing is disabled.
  */
-export function show(items: MenuItem[], numbered: MenuItem[]): ShownItem[] {
+export function show(items: NativeItem[], numbered: NativeItem[]): ShownItem[] {
   return items
     .filter(({ visible }) => visible !== false)
     .map(item => {
@@ -96,7 +96,7 @@ export function show(items: MenuItem[], numbered: MenuItem[]): ShownItem[] {
 }
 
 /** The item that a pressed key stands for, if it can be chosen now. */
-export function itemOfKey(items: MenuItem[], pressed: PressedKey): MenuItem | undefined {
+export function itemOfKey(items: NativeItem[], pressed: PressedKey): NativeItem | undefined {
   for (const item of items) {
     if (item.visible === false || item.enabled === false) continue
     if (item.accelerator && matches(item.accelerator, pressed)) return item

@@ -3,11 +3,11 @@ import { EventEmitter } from 'node:events'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { Browser, takeStarted } from './browser.js'
 import type { Question } from './foreseen.js'
-import type { MenuItem } from './menu.js'
+import type { NativeItem } from './menu.js'
 import type { Session } from './pipe.js'
 import { applicationSite, Routes, type Site } from './requests.js'
 import { lastScheme, StoreFile, storeFileIn } from './store.js'
-import { Window, type WindowOptions } from './window.js'
+import { NativeWindow, type WindowOptions } from './window.js'
 
 export interface ShellOptions {
   /** The program's name, for the system and in titles. */
@@ -34,7 +34,7 @@ export class Shell extends EventEmitter {
 
   readonly name: string
   /** In the order in which they were opened. */
-  readonly windows = new Set<Window>()
+  readonly windows = new Set<NativeWindow>()
   readonly store: StoreFile
   /** What windows load. */
   readonly site: Site
@@ -43,9 +43,9 @@ export class Shell extends EventEmitter {
   /** Asked before the program ends by force: by a signal, with the session or with its browser. */
   beforeEnd: () => unknown = () => {}
   readonly #folder: string
-  readonly #answers = new Map<string, (window: Window, ...values: any[]) => unknown>()
+  readonly #answers = new Map<string, (window: NativeWindow, ...values: any[]) => unknown>()
   readonly #browsers = new Map<'visible' | 'hidden', Browser>()
-  #menu: MenuItem[] = []
+  #menu: NativeItem[] = []
   #count = 0
 
   constructor({ name, folder, routes, preferred, firstQuestions = [], icon = '' }: ShellOptions) {
@@ -66,30 +66,30 @@ export class Shell extends EventEmitter {
   }
 
   /** Answers a message of the windows, however it was sent: what the function returns, or later fulfils. */
-  handle(message: string, answer: (window: Window, ...values: any[]) => unknown): void {
+  handle(message: string, answer: (window: NativeWindow, ...values: any[]) => unknown): void {
     this.#answers.set(message, answer)
   }
 
-  answer(window: Window, message: string, values: unknown[]): unknown {
+  answer(window: NativeWindow, message: string, values: unknown[]): unknown {
     const answer = this.#answers.get(message)
     if (!answer) throw new Error(`The host has no answer to "${message}".`)
     return answer(window, ...values)
   }
 
   /** The titles of the menu bar and their menus. Set it again when titles change; items may change by themselves. */
-  get menu(): MenuItem[] {
+  get menu(): NativeItem[] {
     return this.#menu
   }
 
-  set menu(menu: MenuItem[]) {
+  set menu(menu: NativeItem[]) {
     this.#menu = menu
     for (const window of this.windows) window.showMenuBar()
   }
 
   /** With TESSALY_HEADLESS in the environment no window reaches the screen. */
-  open(wanted: WindowOptions): Window {
+  open(wanted: WindowOptions): NativeWindow {
     const options = { ...wanted, hidden: wanted.hidden || Boolean(process.env.TESSALY_HEADLESS) }
-    const window = new Window(this, ++this.#count, options)
+    const window = new NativeWindow(this, ++this.#count, options)
     this.windows.add(window)
     window.once('closed', () => {
       this.windows.delete(window)
@@ -135,7 +135,7 @@ export class Shell extends EventEmitter {
   }
 
   /** Null removes the text. With `now` it is on the disk when this has ended. */
-  async changeStore(from: Window, name: string, text: string | null, now = false): Promise<void> {
+  async changeStore(from: NativeWindow, name: string, text: string | null, now = false): Promise<void> {
     this.store.set(name, text)
     for (const window of this.windows) window.send('shell:store', name, text, window === from)
     if (now) await this.store.save()

@@ -5,7 +5,7 @@ import { announcePages, type Bounds } from './browser.js'
 import type { Keeper } from './documents.js'
 import { foresee } from './foreseen.js'
 import type { Beginning, Foreseen } from './host.js'
-import { choose, itemOfKey, labelOf, type MenuItem, type PressedKey, show } from './menu.js'
+import { choose, itemOfKey, labelOf, type NativeItem, type PressedKey, show } from './menu.js'
 import { Page } from './page.js'
 import { bridge, frameStart, guards } from './page-script.js'
 import type { Session } from './pipe.js'
@@ -46,7 +46,7 @@ const scriptFor = (protocol: string, commands: string) =>
  * (somebody is about to use a menu here: now its items need the states of this window), `refused` (an address that the
  * page tried to go to), `console` (kind, text), `crashed` and `closed`.
  */
-export class Window extends EventEmitter {
+export class NativeWindow extends EventEmitter {
   /** Asked before the window closes. */
   mayClose: () => boolean | Promise<boolean> = () => true
   /** Keeps the work of this window for the case that the program crashes. */
@@ -69,7 +69,7 @@ export class Window extends EventEmitter {
   #followsLink = false
   #pageCrashed = false
   #pointer = { x: 0, y: 0 }
-  #shownItems: MenuItem[] = []
+  #shownItems: NativeItem[] = []
 
   constructor(
     readonly shell: Shell,
@@ -121,7 +121,7 @@ export class Window extends EventEmitter {
   }
 
   /** A context menu where the mouse was pressed last. */
-  popup(items: MenuItem[]): void {
+  popup(items: NativeItem[]): void {
     this.emit('menu')
     this.#showMenu(items, this.#pointer)
   }
@@ -233,7 +233,7 @@ export class Window extends EventEmitter {
     if (enabled !== false) this.#showMenu(submenu, { title })
   }
 
-  #showMenu(items: MenuItem[], place: { x: number; y: number } | { title: number }): void {
+  #showMenu(items: NativeItem[], place: { x: number; y: number } | { title: number }): void {
     this.#shownItems = []
     this.inFrame('showMenu', show(items, this.#shownItems), place).catch(() => {})
   }

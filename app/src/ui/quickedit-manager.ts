@@ -4,6 +4,7 @@ import { Point } from '../core/graphics/point.js'
 import type { Rect } from '../core/graphics/rect.js'
 import type { View } from '../core/views/view.js'
 import type { CommandManager } from '../engine/command-manager.js'
+import type { Engine } from '../engine/engine.js'
 import { Strings } from '../strings.js'
 import { reportFailure } from '../utils/guarded.js'
 import { format } from '../utils/string-utils.js'
@@ -22,6 +23,8 @@ import { areaOf, findQuickedit } from './quickedits/targets.js'
 export class QuickeditManager extends Placement {
   keymapManager: KeymapManager
   commandManager: CommandManager
+  /** For extensions. */
+  engine: Engine
 
   readonly components = new Map<string, Component>()
   readonly quickedits: Quickedit[] = []
