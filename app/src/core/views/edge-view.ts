@@ -2,16 +2,7 @@ import type { Diagram } from '../diagram.js'
 import type { Element } from '../element.js'
 import type { Canvas } from '../graphics/canvas.js'
 import { Color } from '../graphics/color.js'
-import {
-  distance,
-  equalPt2,
-  findOrthoJunction,
-  junction,
-  lineInRect,
-  orthoJunction,
-  ptInLine,
-  ptInRect2,
-} from '../graphics/coord.js'
+import { distance, equalPt2, junction, lineInRect, ptInLine, ptInRect2 } from '../graphics/coord.js'
 import * as GraphicUtils from '../graphics/graphic-utils.js'
 import { flatten, partOfCurve } from '../graphics/outlines.js'
 import { Point } from '../graphics/point.js'
@@ -20,18 +11,18 @@ import { Rect } from '../graphics/rect.js'
 import type { OperationBuilder } from '../project/operation-builder.js'
 import { placeEdgeLabels } from './free-labels.js'
 import { drawLineEnd, endAtShape, endBefore, isAtEnd } from './line-ends.js'
+import {
+  attachAtRightAngles,
+  attachEnds,
+  leaveBoxes,
+  leaveCorners,
+  loop,
+  type Meeting,
+  meetingInMiddle,
+  straightJunction,
+} from './line-ways.js'
 import { NodeView } from './node-view.js'
 import { View } from './view.js'
-
-/** How far a self edge rises above its node, and how far it reaches beyond the right side. */
-const SELF_EDGE_VERTI_INTERVAL = 20
-const SELF_EDGE_HORIZ_INTERVAL = 30
-
-/** So near to a corner a line counts as leaving from it, and is moved so far into the side. */
-const CORNER_WIDTH = 2
-const CORNER_INSET = 8
-/** How much farther from the corner a line arrives for each pixel that its last part is longer. */
-const CORNER_SPREAD = 1 / 32
 
 /** How near to a line counts as on it. */
 const HIT_DISTANCE = 5
@@ -111,66 +102,29 @@ export class EdgeView extends View {
 
   /** Drops the points that lie inside an end's box, and those between them and that end. */
   reducePoints(canvas: Canvas | null): void {
-    const { points } = this.points
-    const inside = (box: Rect) => (p: Point, i: number) => i > 0 && i < points.length - 1 && ptInRect2(p, box)
-    const tailBox = nodeBox(this.tail, canvas)
-    if (tailBox) points.splice(1, Math.max(points.findLastIndex(inside(tailBox)), 0))
-    const headBox = nodeBox(this.head, canvas)
-    const first = headBox ? points.findIndex(inside(headBox)) : -1
-    if (first > 0) points.splice(first, points.length - 1 - first)
+    leaveBoxes(this.points.points, ...this.#meetings(canvas))
   }
 
   recalcOblique(canvas: Canvas | null): void {
-    attachEnds(this, canvas, junction)
+    attachEnds(this.points.points, ...this.#meetings(canvas), junction)
   }
 
   recalcDirect(canvas: Canvas | null): void {
-    attachEnds(this, canvas, (box, p) => findOrthoJunction(box, p) ?? junction(box, p))
+    attachEnds(this.points.points, ...this.#meetings(canvas), straightJunction)
   }
 
   recalcRectilinear(canvas: Canvas | null): void {
-    if (this.head && this.head === this.tail && this.points.count() <= 3) {
+    const isLoop = this.tail === this.head
+    if (isLoop && this.head && this.points.count() <= 3) {
       this.points.points = loop(this.head.getBoundingBox(canvas))
     }
-    const tailBox = endBox(this.tail, canvas)
-    const headBox = endBox(this.head, canvas)
-    if (tailBox && this.tail instanceof EdgeView) tailBox.setRect3(tailBox.getCenter(), tailBox.getCenter())
-    if (headBox && this.head instanceof EdgeView) {
-      headBox.setRect3(headBox.getCenter(), headBox.getCenter())
-      headBox.expand(1)
-      tailBox?.expand(1)
-    }
-    const { points } = this.points
-    const last = () => points.length - 1
+    const meetings = this.#meetings(canvas)
+    attachAtRightAngles(this.points, ...meetings)
+    if (!isLoop) leaveCorners(this.points, ...meetings)
+  }
 
-    if (tailBox && headBox && points.length === 2) {
-      const tailEnd = findOrthoJunction(tailBox, points[1])
-      if (tailEnd) points[0] = tailEnd
-      else points.unshift(orthoJunction(tailBox, points[0]))
-      const headEnd = findOrthoJunction(headBox, points[last() - 1])
-      if (headEnd) points[last()] = headEnd
-      else points.push(orthoJunction(headBox, points[last()]))
-    }
-    if (tailBox) {
-      pullInto(tailBox, points[1], points[2])
-      points[0] = findOrthoJunction(tailBox, points[1]) ?? points[0]
-    }
-    if (headBox) {
-      pullInto(headBox, points[last() - 1], points[last() - 2])
-      points[last()] = findOrthoJunction(headBox, points[last() - 1]) ?? points[last()]
-    }
-    this.points.reduceOrthoLine()
-    this.reducePoints(canvas)
-    if (tailBox) points[0] = findOrthoJunction(tailBox, points[1]) ?? points[0]
-    if (headBox) points[last()] = findOrthoJunction(headBox, points[last() - 1]) ?? points[last()]
-    if (this.tail === this.head) return
-    this.points.quantize()
-    // What is done at one end may move the other, so each has its turn twice.
-    for (let turn = 0, ends = [tailBox, headBox]; turn < 4; turn++, ends.reverse()) {
-      this.points.reduceOrthoLine()
-      if (ends[0]) leaveWithinSide(points, ends[0], ends[1])
-      points.reverse()
-    }
+  #meetings(canvas: Canvas | null): [tail: Meeting | null, head: Meeting | null] {
+    return [meetingAt(this.tail, canvas), meetingAt(this.head, canvas)]
   }
 
   drawLineEnd(canvas: Canvas, edgeEndStyle: number, isHead: boolean): void {
@@ -396,7 +350,7 @@ const dashes: Record<number, number[]> = { [EdgeView.LM_DOT]: [3], [EdgeView.LM_
 function connect(edge: EdgeView, canvas: Canvas | null): void {
   const { tail, head } = edge
   // An end that is an edge may still have to find its own way.
-  if (!tail || !head || !endBox(tail, canvas) || !endBox(head, canvas)) return
+  if (!tail || !head || !meetingAt(tail, canvas) || !meetingAt(head, canvas)) return
   const [tailBox, headBox] = [tail.getBoundingBox(canvas), head.getBoundingBox(canvas)]
   draw(edge, junction(tailBox, headBox.getCenter()), junction(headBox, tailBox.getCenter()))
 }
@@ -406,107 +360,7 @@ function draw(edge: EdgeView, from: Point, to: Point): void {
   if (edge.isRectilinear()) edge.points.convObliqueToRectilinear()
 }
 
-/** The box of an end that is no edge. */
-function nodeBox(end: View | null, canvas: Canvas | null): Rect | null {
-  return end && !(end instanceof EdgeView) ? end.getBoundingBox(canvas) : null
-}
-
-/** The box that a line meets; of an edge, the part in its middle. */
-function endBox(end: View | null, canvas: Canvas | null): Rect | null {
-  if (!(end instanceof EdgeView)) return nodeBox(end, canvas)
-  const { points } = end.points
-  const middle = Math.floor((points.length - 1) / 2)
-  if (points.length < 2) return null
-  const { x: x1, y: y1 } = points[middle]
-  const { x: x2, y: y2 } = points[middle + 1]
-  return new Rect(x1, y1, x2, y2)
-}
-
-/** Puts each end where `meet` finds the border of its view, seen from the next point; on an edge, in its middle. */
-function attachEnds(edge: EdgeView, canvas: Canvas | null, meet: (box: Rect, p: Point) => Point): void {
-  edge.reducePoints(canvas)
-  const { points } = edge.points
-  const last = points.length - 1
-  const tailBox = endBox(edge.tail, canvas)
-  const headBox = endBox(edge.head, canvas)
-  if (tailBox) points[0] = tailBox.getCenter()
-  if (headBox) points[last] = headBox.getCenter()
-  tailBox?.expand(1)
-  headBox?.expand(1)
-  if (tailBox && !(edge.tail instanceof EdgeView)) points[0] = meet(tailBox, points[1])
-  if (headBox && !(edge.head instanceof EdgeView)) points[last] = meet(headBox, points[last - 1])
-}
-
-/** Moves the point next to an end level with the end's box, along the line's next part. */
-function pullInto(box: Rect, p: Point, next: Point | undefined): void {
-  if (!next || findOrthoJunction(box, p)) return
-  const center = box.getCenter()
-  if (p.y === next.y) p.x = center.x
-  else p.y = center.y
-}
-
-/**
- * Lets a rectilinear line leave from within a side of the box where it begins: not from a corner, where it would run along
- * the border. `other` is the box at the line's other end.
- */
-function leaveWithinSide(points: Point[], box: Rect, other: Rect | null): void {
-  const [end, next, after] = points
-  const along = end.x === next.x ? 'y' : 'x'
-  const across = along === 'x' ? 'y' : 'x'
-  const [from, to] = sideOf(box, along)
-  if (after && next[across] !== after[across] && isNear(next[along], from, to)) {
-    points.splice(1, 1) // it only led around the corner
-    end[along] = next[along]
-    end[across] = after[across] < end[across] ? sideOf(box, across)[0] : sideOf(box, across)[1]
-    leaveWithinSide(points, box, other)
-    return
-  }
-  const level = end[across]
-  const ends = [box, ...(after || !other ? [] : [other])].map(each => sideOf(each, across))
-  if (ends.every(side => isWithin(level, ...side))) return
-  // Lines from one direction would all arrive at the same place: those with a longer way keep farther from the corner.
-  const spread = after ? Math.round(CORNER_SPREAD * Math.abs(next[along] - end[along])) : 0
-  const [here, there] = ends.map(side => inside(level, ...side, spread))
-  const both = there === undefined ? here : inside(here, ...ends[1])
-  if (there === undefined || isWithin(both, ...ends[0])) {
-    end[across] = next[across] = both
-    return
-  }
-  // No straight line reaches both sides, so it takes a step halfway.
-  const middle = { [along]: Math.round((end[along] + next[along]) / 2) }
-  end[across] = here
-  next[across] = there
-  points.splice(1, 0, Object.assign(end.copy(), middle), Object.assign(next.copy(), middle))
-}
-
-const sideOf = (box: Rect, axis: 'x' | 'y'): [from: number, to: number] =>
-  axis === 'x' ? [box.x1, box.x2] : [box.y1, box.y2]
-
-/** Whether a line at that place passes a side, or so close to its end that the way around the corner is a mere hook. */
-const isNear = (at: number, from: number, to: number) => from - CORNER_INSET <= at && at <= to + CORNER_INSET
-
-/** Whether a line at that place reaches a side, and not at its corner. */
-function isWithin(at: number, from: number, to: number): boolean {
-  const width = Math.min(CORNER_WIDTH, (to - from) / 2)
-  return from + width <= at && at <= to - width
-}
-
-/** The nearest place that keeps well away from the corners. */
-function inside(at: number, from: number, to: number, spread = 0): number {
-  const inset = Math.min(CORNER_INSET + spread, Math.floor((to - from) / 2))
-  return Math.min(Math.max(at, from + inset), to - inset)
-}
-
-/**
- * From the middle of a box over its top and right side back to the middle; mirrored, over another corner. A wider loop
- * runs that much farther out.
- */
-export function loop(box: Rect, wider = 0, mirrored = { x: 1, y: 1 }): Point[] {
-  const [width, height] = [box.getWidth() / 2, box.getHeight() / 2]
-  const [up, right] = [height + SELF_EDGE_VERTI_INTERVAL + wider, width + SELF_EDGE_HORIZ_INTERVAL + wider]
-  const { x, y } = box.getCenter()
-  const at = (dx: number, dy: number) =>
-    new Point(Math.floor(x + mirrored.x * dx), Math.floor(y + mirrored.y * dy))
-  const [back, down] = [Math.min(wider, width / 2), Math.min(wider, height / 2)]
-  return [at(-back, 0), at(-back, -up), at(right, -up), at(right, down), at(0, down)]
+function meetingAt(end: View | null, canvas: Canvas | null): Meeting | null {
+  if (end instanceof EdgeView) return meetingInMiddle(end.points.points)
+  return end && { box: end.getBoundingBox(canvas), isLine: false }
 }
