@@ -2,6 +2,7 @@
 //   Fields.UMLClass   the fields that the metaclass UMLClass itself declares; the class merges with it
 //   Made.UMLArtifact  an element of a metaclass that has no class of its own
 //   TypeTable         the classes that `type` answers by name
+//   ClassName         the names of all metaclasses
 
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
@@ -53,13 +54,17 @@ export function generateTypes() {
   lines.push('}', 'interface TypeTable {')
   for (const [name, home] of homes) lines.push(`  ${name}: typeof import('${home}').${name}`)
   for (const name of made) lines.push(`  ${name}: new () => Made.${name}`)
-  lines.push('  [name: string]: any', '}', '')
+  lines.push('  [name: string]: any', '}')
+  lines.push(`type ClassName = '${[...metaclasses.keys()].join("' | '")}'`, '')
   const text = lines.join('\n')
   if (!existsSync(target) || readFileSync(target, 'utf8') !== text) writeFileSync(target, text)
 }
 
 function readMetaclasses() {
-  const files = globSync(root, /^app\/(resources\/default|extensions\/\w+\/\w+)\/metamodel\.json$/)
+  const files = globSync(
+    root,
+    /^(app\/resources\/default|app\/extensions\/\w+\/\w+|test\/support\/notation)\/metamodel\.json$/,
+  )
   const entries = files.flatMap(file => Object.entries(JSON.parse(readFileSync(file, 'utf8'))))
   return new Map(entries.filter(([, { kind }]) => kind === 'class'))
 }

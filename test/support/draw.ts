@@ -9,7 +9,7 @@ export function draw(project: any, text: string): (name?: string) => any {
   const { engine, repository } = app
   const made = engine.addModel(project, 'ownedElements', new type.SketchDiagram())
   const find = (name?: string) => {
-    const diagram = repository.get(made._id)
+    const diagram = repository.get(made!._id)
     return name ? diagram.find((each: any) => each.model && nameOf(each) === name) : diagram
   }
   for (const statement of text.split(';')) {

@@ -27,6 +27,12 @@ export interface MetaAttribute {
   options?: string[]
 }
 
+/** What may name a class of ours, which the editor completes, or something else. */
+export type AnyName = ClassName | (string & {})
+
+/** The same, but a name that is written out has to be one of ours: only lists and files may hold others. */
+export type Known<Name extends string> = (string extends Name ? Name : never) | NoInfer<ClassName>
+
 declare global {
   /** Every element, view and value class by its name. Typed for the classes of our own metamodels. */
   var type: TypeTable
@@ -77,7 +83,7 @@ function madeOrWritten(name: string, done: Set<string>): any {
  */
 export function isA<Kind extends string>(
   element: unknown,
-  ...kinds: Kind[]
+  ...kinds: Known<Kind>[]
 ): element is InstanceType<TypeTable[Kind]> {
   return kinds.some(kind => {
     const found: any = type[kind]

@@ -56,7 +56,7 @@ export interface CreationOptions {
   /** Refuses the creation by throwing a text for the user. */
   precondition?: (options: CreationOptions) => void
   /** These complete new elements before they join the project. */
-  diagramInitializer?: (diagram: any) => void
+  diagramInitializer?: (diagram: Diagram) => void
   modelInitializer?: (model: any) => void
   viewInitializer?: (view: any) => void
   'model-init'?: object
@@ -99,7 +99,7 @@ export function requireModelAsParent({ parent, modelType, diagramType }: Creatio
 }
 
 /** The classes of the elements at the tail and at the head of a link, or the one class of both. */
-export type Ends = string | [tail: string, head: string]
+export type Ends = ClassName | [tail: ClassName, head: ClassName]
 
 export function joinsAny(allowed: Ends[], { tailModel, headModel }: CreationOptions): boolean {
   return allowed.some(ends => {
@@ -108,16 +108,16 @@ export function joinsAny(allowed: Ends[], { tailModel, headModel }: CreationOpti
   })
 }
 
-export type DiagramFunction = (parent: any, options: CreationOptions) => Diagram | null
-export type ModelFunction = (parent: any, field: string, options: CreationOptions) => Element | null
+export type DiagramFunction = (parent: Element | null | undefined, options: CreationOptions) => Diagram | null
+export type ModelFunction = (parent: Model, field: string, options: CreationOptions) => Element | null
 /** Answers the new view; the new model when there is none. */
 export type ModelAndViewFunction = (
-  parent: any,
+  parent: Model,
   diagram: Diagram,
   options: CreationOptions,
 ) => Element | null | undefined
 export type ViewOfFunction = (
-  model: any,
+  model: Element,
   diagram: Diagram,
   options: CreationOptions,
 ) => View | null | undefined

@@ -1,6 +1,6 @@
 import type { Diagram } from '../core/diagram.js'
 import { Element } from '../core/element.js'
-import { isA } from '../core/globals.js'
+import { type AnyName, isA } from '../core/globals.js'
 import { DirectedRelationship } from '../core/model.js'
 import { EdgeView } from '../core/views/edge-view.js'
 import {
@@ -21,32 +21,32 @@ import { makeFrame } from './creation-steps.js'
  */
 export interface Creations {
   /** Where a new diagram goes, by its class: the first place that fits the element it is made for. */
-  diagrams?: Record<string, DiagramPlace[]>
+  diagrams?: Partial<Record<ClassName, DiagramPlace[]>>
   /** Elements made without a view, by menus; where needed in a way of their own. */
-  models?: (string | [id: string, create: ModelFunction])[]
+  models?: (AnyName | [id: string, create: ModelFunction])[]
   /** Elements drawn as a node, where needed with what is to hold for each new one. */
-  nodes?: (string | [id: string, always: CreationOptions])[]
+  nodes?: (AnyName | [id: string, always: CreationOptions])[]
   /** Relationships, with the elements that each may join. They belong to the one at their tail. */
-  links?: Record<string, Ends[]>
+  links?: Partial<Record<ClassName, Ends[]>>
   /** Views that show no element, with their classes. */
-  drawings?: Record<string, string>
+  drawings?: Record<string, ClassName>
   /** Whatever is drawn in a way of its own. */
   functions?: Record<string, ModelAndViewFunction>
   /** What diagrams do with a dropped element, by their class, if they don't simply show it with its relationships. */
-  drops?: Record<string, ViewOfFunction>
+  drops?: Partial<Record<ClassName, ViewOfFunction>>
 }
 
 export interface DiagramPlace {
   /** The class of the element that the diagram is made for. */
-  for: string
+  for: ClassName
   /** Classes of elements to be made around the diagram, the outermost first. */
-  inside?: string[]
+  inside?: ClassName[]
   /** How names begin, by class, if not with that of the class. */
-  names?: Record<string, string>
+  names?: Partial<Record<ClassName, string>>
   /** Whether the diagram's number says which one it is in its new owner; else it counts beside that owner. */
   countsInside?: boolean
   /** What new elements begin with, by class, such as a frame or a region. They are not in the project yet. */
-  begins?: Record<string, (element: any) => void>
+  begins?: Partial<Record<ClassName, (element: any) => void>>
 }
 
 /** A diagram that begins with a frame around it. */
@@ -59,7 +59,7 @@ export function registerCreations(creations: Creations): void {
   const { drawings = {}, functions = {}, drops = {} } = creations
   for (const [id, places] of Object.entries(diagrams)) {
     factory.registerDiagramFn(id, diagramFn(places))
-    factory.registerViewOfFn(id, drops[id] ?? factory.defaultViewOnDiagramFn)
+    factory.registerViewOfFn(id, drops[id as ClassName] ?? factory.defaultViewOnDiagramFn)
   }
   for (const model of models) {
     const [id, create] = typeof model === 'string' ? [model, factory.defaultModelFn] : model
@@ -99,12 +99,13 @@ function diagramFn(places: DiagramPlace[]): DiagramFunction {
     const made = [...(place.inside ?? []).map(kind => new type[kind]()), diagram]
     let owner = parent
     for (const element of made) {
+      const kind = element.getClassName() as ClassName
       const siblings = element === diagram && !place.countsInside ? parent.ownedElements : owner.ownedElements
-      const prefix = place.names?.[element.getClassName()] ?? element.getDisplayClassName()
+      const prefix = place.names?.[kind] ?? element.getDisplayClassName()
       element.name = Element.getNewName(siblings, prefix)
       element._parent = owner
       if (owner !== parent) owner.ownedElements.push(element)
-      place.begins?.[element.getClassName()]?.(element)
+      place.begins?.[kind]?.(element)
       owner = element
     }
     options.diagramInitializer?.(diagram)

@@ -1,6 +1,7 @@
 import type { Diagram } from '../core/diagram.js'
 import type { Canvas } from '../core/graphics/canvas.js'
 import { Point } from '../core/graphics/point.js'
+import type { Model } from '../core/model.js'
 import { EdgeView } from '../core/views/edge-view.js'
 import { NodeView } from '../core/views/node-view.js'
 import { View } from '../core/views/view.js'
@@ -43,7 +44,7 @@ export class Factory extends DefaultFunctions {
     options.factory = this
     options.field ??= 'ownedElements'
     options.modelType ??= options.id
-    return create(options.parent, options.field, options)
+    return create(options.parent as Model, options.field, options)
   }
 
   createModelAndView(options: CreationOptions): any {
@@ -56,7 +57,7 @@ export class Factory extends DefaultFunctions {
     for (const attempt of attempts(options)) {
       this.#findPlace(attempt)
       try {
-        return create(attempt.parent, attempt.diagram!, attempt)
+        return create(attempt.parent as Model, attempt.diagram!, attempt)
       } catch (reason) {
         if (typeof reason !== 'string') throw reason
         refusal ??= reason
@@ -72,7 +73,7 @@ export class Factory extends DefaultFunctions {
     const create = find(this.viewOfFn, diagramType, problem)
     if (!create) return null
     options.factory = this
-    return create(options.model, options.diagram!, options)
+    return create(options.model!, options.diagram!, options)
   }
 
   registerDiagramFn(id: string, fn: DiagramFunction): void {

@@ -1,5 +1,5 @@
 // Menu items follow the selection: a menu shows only what fits, and checks what holds for all selected views.
-import { isA } from '../core/globals.js'
+import { isA, type Known } from '../core/globals.js'
 import { selectedModel, selectedViews } from './picks.js'
 
 /** When which menu items are there, by their identifiers. All members may be missing. */
@@ -29,7 +29,7 @@ export function followSelection(update: () => void): void {
 
 /** A rule: the element is of one of these classes. */
 export const isAny =
-  (...kinds: string[]) =>
+  <Kind extends string>(...kinds: Known<Kind>[]) =>
   (element: unknown) =>
     isA(element, ...kinds)
 

@@ -1,4 +1,6 @@
 // A diagram grows from its quick edits: a new node comes beside the edited view, and an edge joins the two.
+
+import type { AnyName } from '../core/globals.js'
 import { isInside, rectInRect } from '../core/graphics/coord.js'
 import { Rect } from '../core/graphics/rect.js'
 import type { EdgeView } from '../core/views/edge-view.js'
@@ -32,10 +34,10 @@ type Place = Record<'x1' | 'y1' | 'x2' | 'y2', number>
 
 export interface Neighbour {
   /** The new node, by the identifier of its creation function. */
-  node: string
+  node: AnyName
   side: Side
   /** The new edge, likewise. The class of its views has the same name and "View" behind it. */
-  edge: string
+  edge: AnyName
   /** The edge leads from the new node to the view, not away from the view. */
   incoming?: boolean
   /** The new element belongs to that of the view, not to the diagram's owner. */
@@ -48,7 +50,10 @@ export interface Neighbour {
 
 /** A command for each row, for buttons of quick edits. It takes two steps of undo: one for the node, one for the edge. */
 export function neighbourCommands(rows: Record<string, Neighbour>): CommandTable {
-  const commands = Object.entries(rows).map(([id, row]) => [id, ({ view }: any) => addNeighbour(view, row)])
+  const commands = Object.entries(rows).map(([id, row]) => [
+    id,
+    ({ view }: { view: NodeView }) => addNeighbour(view, row),
+  ])
   return Object.fromEntries(commands)
 }
 

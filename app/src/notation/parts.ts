@@ -1,6 +1,6 @@
 // What the constructors and rules of the views share.
 import type { Element } from '../core/element.js'
-import { isA } from '../core/globals.js'
+import { isA, type Known } from '../core/globals.js'
 import type { Canvas } from '../core/graphics/canvas.js'
 import type { EdgeView } from '../core/views/edge-view.js'
 import type { NodeView } from '../core/views/node-view.js'
@@ -111,12 +111,12 @@ export function getTheta(x1: number, y1: number, x2: number, y2: number): number
 }
 
 /** Whether the view shows an element of one of the classes. */
-export function showsAny(view: View | null, ...kinds: string[]): boolean {
+export function showsAny<Kind extends string>(view: View | null, ...kinds: Known<Kind>[]): boolean {
   return isA(view?.model, ...kinds)
 }
 
 /** Whether the class is one of the others or derives from one. */
-export function isKindOfAny(kind: string, ...bases: string[]): boolean {
+export function isKindOfAny<Base extends string>(kind: string, ...bases: Known<Base>[]): boolean {
   return bases.some(base => app.metamodels.isKindOf(kind, base))
 }
 

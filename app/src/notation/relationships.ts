@@ -1,3 +1,4 @@
+import type { Known } from '../core/globals.js'
 import type { DirectedRelationship, Model, RelationshipEnd, UndirectedRelationship } from '../core/model.js'
 
 /** Gives a new relationship the two ends that it owns. */
@@ -7,20 +8,26 @@ export function createEnds(relationship: UndirectedRelationship, End: new () => 
 }
 
 /** The relationships of the given classes that lead away from the element. */
-export function relationshipsFrom(element: Model, ...kinds: string[]): any[] {
+export function relationshipsFrom<Kind extends string>(
+  element: Model,
+  ...kinds: Known<Kind>[]
+): InstanceType<TypeTable[Kind]>[] {
   return relationships('source', element, kinds)
 }
 
 /** The relationships of the given classes that lead to the element. */
-export function relationshipsTo(element: Model, ...kinds: string[]): any[] {
+export function relationshipsTo<Kind extends string>(
+  element: Model,
+  ...kinds: Known<Kind>[]
+): InstanceType<TypeTable[Kind]>[] {
   return relationships('target', element, kinds)
 }
 
-export function targetsOf(element: Model, ...kinds: string[]): any[] {
+export function targetsOf<Kind extends string>(element: Model, ...kinds: Known<Kind>[]): any[] {
   return relationshipsFrom(element, ...kinds).map(each => each.target)
 }
 
-export function sourcesOf(element: Model, ...kinds: string[]): any[] {
+export function sourcesOf<Kind extends string>(element: Model, ...kinds: Known<Kind>[]): any[] {
   return relationshipsTo(element, ...kinds).map(each => each.source)
 }
 

@@ -53,11 +53,12 @@ export const linkObjectFn = nodeForEdge({
 
 function nodeForEdge(kinds: Kinds): ModelAndViewFunction {
   const { node, edge, member, linkable, name } = kinds
-  const accepted: Ends[] = [member, [node, edge], [edge, node]]
+  const accepted = [member, [node, edge], [edge, node]] as Ends[]
   return (parent, diagram, options) => {
     if (!joinsAny(accepted, options)) throw invalidLink(name)
     const ends = [options.tailModel, options.headModel]
-    const isNew = joinsAny([member], options) && !ends.some(end => linkable.some(kind => isA(end, kind)))
+    const isNew =
+      joinsAny([member as ClassName], options) && !ends.some(end => linkable.some(kind => isA(end, kind)))
     return isNew ? createAll(kinds, parent, diagram, options) : link(kinds, diagram, options)
   }
 }
