@@ -14,6 +14,7 @@ import {
   View,
 } from 'tessaly/core/core.js'
 import { EdgeView } from 'tessaly/core/views/edge-view.js'
+import { textsIn } from 'tessaly/core/views/written-texts.js'
 import '../support/model.js'
 import { RecordingContext } from '../support/recording-context.js'
 
@@ -135,6 +136,16 @@ test('labels size themselves to their text', () => {
   assert.equal(size(label({ text: 'abcd', direction: DK_VERT })), '26 26 13 26')
   const beside = Object.assign(new EdgeLabelView(), { text: 'a a', width: 8, wordWrap: true })
   assert.equal(size(beside), '8 26 6.5 26')
+})
+
+test('a text that breaks into lines is written as wide as the longest of them', () => {
+  const written = (width: number) => {
+    const label = Object.assign(new LabelView(), { text: 'abc de', wordWrap: true, width })
+    label.size(canvas)
+    return textsIn(label).map(({ x1, x2 }) => [x1, x2])
+  }
+  assert.deepEqual(written(100), [[30.5, 69.5]])
+  assert.deepEqual(written(30), [[5.25, 24.75]])
 })
 
 test('a label beside a view stays as wide as its text until somebody widens it', () => {

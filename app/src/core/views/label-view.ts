@@ -10,6 +10,9 @@ export class LabelView extends NodeView {
   /** Reads from bottom to top. */
   static readonly DK_VERT = 1
 
+  /** The width of the longest line that it has broken into. */
+  textWidth = 0
+
   constructor() {
     super()
     this.parentStyle = true
@@ -31,7 +34,8 @@ export class LabelView extends NodeView {
   sizeObject(canvas: Canvas): void {
     super.sizeObject(canvas)
     if (this.direction === LabelView.DK_HORZ) {
-      sizeToText(this, canvas, this.wraps())
+      const textWidth = sizeToText(this, canvas, this.wraps())
+      if (this.textWidth !== textWidth) this.textWidth = textWidth
     } else {
       this.assignStyleToCanvas(canvas)
       const { x: length, y: line } = canvas.textExtent(this.text)
@@ -61,17 +65,19 @@ type Label = NodeView & Omit<Fields.LabelView, 'direction'>
 
 /**
  * A wrapping label needs the width of its longest word, and the height of its lines at the width it has. Before it has
- * one it doesn't wrap: it would do so at every word, and boxes that have grown stay large.
+ * one it doesn't wrap: it would do so at every word, and boxes that have grown stay large. Answers the width of its lines.
  */
-export function sizeToText(label: Label, canvas: Canvas, wordWrap = label.wordWrap): void {
+export function sizeToText(label: Label, canvas: Canvas, wordWrap = label.wordWrap): number {
   label.assignStyleToCanvas(canvas)
   const { text } = label
   const width = wordWrap ? canvas.textExtent(text, 1).x : canvas.widthOf(text)
-  const height = wordWrap ? canvas.textExtent(text, Math.max(0, label.width - 1)).y : canvas.font.size
+  const lines = wordWrap ? canvas.textExtent(text, Math.max(0, label.width - 1)) : null
+  const height = lines ? lines.y : canvas.font.size
   // Every fraction written to a field becomes an object, and there are many labels in every pass.
   if (label.minWidth !== width) label.minWidth = width
   if (label.minHeight !== height) label.minHeight = height
   if (label.height !== height) label.height = height
+  return lines ? lines.x : width
 }
 
 export function drawText(label: Label, canvas: Canvas, rotate = false, wordWrap = label.wordWrap): void {

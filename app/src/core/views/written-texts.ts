@@ -10,10 +10,11 @@ export function textsIn(view: View): Rect[] {
   const inside = view.subViews.flatMap(textsIn)
   if (view instanceof NodeLabelView && view.text) return [...inside, view.getBoundingBox()]
   if (!(view instanceof LabelView) || !view.text) return inside
-  const { left, top, right, bottom, minWidth, horizontalAlignment } = view
-  const free = right - left - minWidth
+  const { left, top, right, bottom, horizontalAlignment } = view
+  const width = view.wraps() ? view.textWidth : view.minWidth
+  const free = right - left - width
   const start =
     left +
     (horizontalAlignment === Canvas.AL_CENTER ? free / 2 : horizontalAlignment === Canvas.AL_RIGHT ? free : 0)
-  return [...inside, new Rect(start, top, start + minWidth, bottom)]
+  return [...inside, new Rect(start, top, start + width, bottom)]
 }
