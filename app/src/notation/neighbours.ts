@@ -58,7 +58,7 @@ export function neighbourCommands(rows: Record<string, Neighbour>): CommandTable
 }
 
 /** Answers the view of the edge. */
-export function addNeighbour(view: NodeView, row: Neighbour): any {
+export function addNeighbour(view: NodeView, row: Neighbour): EdgeView {
   const { node, side, edge, incoming, inside, nodeOptions, edgeOptions } = row
   const alike = row.alike ?? (incoming ? isIncoming : isOutgoing)
   const neighbours = neighboursOf(view, edge, alike)
@@ -128,19 +128,23 @@ function nearestFree(boxes: Rect[], { x1, y1, x2, y2 }: Place, isRow: boolean): 
 }
 
 /** Adds a node to the current diagram. Answers its view, which has its place and size already. */
-export function addNode(id: string, options: CreationOptions): any {
+export function addNode<Added extends View = NodeView>(id: AnyName, options: CreationOptions): Added {
   const diagram = currentDiagram()
   return app.factory.createModelAndView({ id, diagram, parent: diagram?._parent, ...options })
 }
 
 /** Joins two views of the current diagram. */
-export function addLink(id: string, tail: View, head: View, options?: CreationOptions): any {
+export function addLink(id: AnyName, tail: View, head: View, options?: CreationOptions): EdgeView {
   const ends = app.quickedits.getEdgeViewOption(tail, head)
   return addNode(id, { ...ends, ...options })
 }
 
 /** Adds a node inside a view, at a place left to chance: those on borders spread over them. */
-export function addInside(containerView: NodeView, id: string, options?: CreationOptions): any {
+export function addInside<Added extends View = NodeView>(
+  containerView: NodeView,
+  id: AnyName,
+  options?: CreationOptions,
+): Added {
   const { left, top, width, height, model } = containerView
   const x = left + Math.round(Math.random() * width)
   const y = top + Math.round(Math.random() * height)
