@@ -42,16 +42,17 @@ export const classLines = `
 
 // Parts of lines, and where they are dragged.
 export const bends = `
+  429 400 | 451 400
+  408 240 | 451 240
   300 340 | 300 235
   264 270 | 219 270
   363 200 | 403 200
   392 290 | 403 290
-  403 480 | 451 480
-  813 240 | 835 240
-  820 331 | 820 219
+  868 500 | 1031 500
+  940 358 | 940 115
+  799 240 | 835 240
+  820 297 | 820 219
   799 260 | 723 260
-  847 400 | 1031 400
-  950 145 | 950 115
   853 200 | 835 200
   856 317 | 856 219
   888 260 | 947 260
@@ -76,7 +77,7 @@ export const multiplicities = `
 export const useCases = `
   Use Case Subject | 208 40 656 480 | City Library | What readers and staff do with the help of the system.
   Actor | 72 216 48 72 | Reader | A member, or somebody who only looks around.
-  Actor | 944 112 48 72 | Librarian | Works at the desk.
+  Actor | 944 72 48 72 | Librarian | Works at the desk.
   Actor | 944 400 48 72 | Payment Service | Takes money for us.
   Use Case | 272 88 160 48 | Search the Catalogue | Find a work, and where a copy of it stands.
   Use Case | 272 184 160 48 | Reserve a Work | Be called when a copy comes back.
@@ -84,7 +85,7 @@ export const useCases = `
   Use Case | 272 408 160 72 | Return a Copy | Into the box, at any hour.
   Use Case | 632 88 176 48 | Register a Reader | Hand out a library card.
   Use Case | 632 240 176 48 | Check the Membership | Is the card valid, and is nothing overdue?
-  Use Case | 632 408 176 48 | Pay a Fine | Ten cents a day.`
+  Use Case | 632 416 176 48 | Pay a Fine | Ten cents a day.`
 
 export const useCaseLines = `
   Association | Reader | Search the Catalogue

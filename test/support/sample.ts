@@ -31,6 +31,7 @@ export class Sample extends Drafter {
     const media = { features: [{ name: 'prefers-reduced-motion', value: 'reduce' }] }
     await main.session().send('Emulation.setEmulatedMedia', media) // nothing glides away from the hand
     await main.window.setBounds({ left: 0, top: 0, width: 1600, height: 920 })
+    await main.menu('View', 'Minimap') // it would cover what is drawn below it
     return new Sample(main)
   }
 

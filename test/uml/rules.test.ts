@@ -238,14 +238,11 @@ test('what a model is told', () => {
   assert.deepEqual(known, cases)
 })
 
-test('templates and samples pass, apart from the pins that nobody names', () => {
+test('templates and samples pass', () => {
   const templates = 'app/extensions/essential/uml/templates/'
-  const files = [...readdirSync(templates).map(name => templates + name), 'samples/library.mdj']
+  const samples = ['samples/library.mdj', 'samples/loans.mdj']
+  const files = [...readdirSync(templates).map(name => templates + name), ...samples]
   for (const file of files) assert.deepEqual(check(readFileSync(file, 'utf8')), [], file)
-  const pins = check(readFileSync('samples/loans.mdj', 'utf8'))
-    .join()
-    .replace(/ [^ ,]+/g, '')
-  assert.equal(pins, 'UML001')
 })
 
 test('readers find every rule', () => {

@@ -14,22 +14,22 @@ await hand.drawNodes(`
   Lane | 40 592 1016 140 | Stock
   Start Event | 72 64 | Bike is broken
   Task | 152 56 112 48 | Bring the Bike
-  User Task | 736 56 112 48 | Pay
-  End Event | 952 64 | Rides again
+  User Task | 584 56 112 48 | Pay
+  End Event | 872 64 | Rides again
   Start Event | 192 288 | Bike arrives
   User Task | 264 280 136 48 | Take the Order | The desk asks what is wrong.
   End Event | 432 288 | Not worth it
   Gateway (Exclusive) | 434 464 | Worth it?
-  Task | 736 280 120 48 | Write the Bill
-  End Event | 952 288 | Bike is back
+  Task | 580 280 120 48 | Write the Bill
+  End Event | 872 288 | Bike is back
   Manual Task | 272 448 120 64 | Look at the Bike
-  Sub Process | 536 440 144 80 | Mend
-  Data Object | 704 496 | List of Parts
-  Service Task | 536 640 144 48 | Order Parts
+  Sub Process | 568 440 144 80 | Mend
+  Data Object | 736 496 | List of Parts
+  Service Task | 568 640 144 48 | Order Parts
   Data Store | 792 616 64 80 | Parts
-  Boundary Event | 552 504 | Two days
-  Text Annotation | 880 440 144 40 | Every bike gets a test ride.
-  Group | 512 408 256 168 |`)
+  Boundary Event | 584 504 | Two days
+  Text Annotation | 864 460 144 40 | Every bike gets a test ride.
+  Group | 544 408 256 168 |`)
 await hand.drawLines(`
   Sequence Flow | Bike is broken | Bring the Bike
   Sequence Flow | Bring the Bike | Pay
@@ -46,13 +46,10 @@ await hand.drawLines(`
   Message Flow | Write the Bill | Pay | bill
   Data Association | List of Parts | Mend
   Data Association | Order Parts | Parts
-  Association | Mend | 900 460`)
+  Association | Mend | 880 480`)
 await hand.doubleClick('Two days')
 await hand.press('#quick-edit-bpmn-add-timer-event-definition')
 await hand.straighten()
-await hand.bend(`
-  424 341 | 424 269
-  568 548 | 620 548`)
 await hand.click([1040, 700])
 await hand.save('bike-shop')
 await hand.end()

@@ -16,9 +16,9 @@ async function drawOrder(): Promise<void> {
   await hand.remove('Model')
   await hand.drawNodes(`
     Terminator | 40 32 128 40 | Order arrives
-    Document | 216 24 128 56 | Order
+    Document | 216 120 128 64 | Order
     Process | 40 128 128 48 | Enter the Order
-    Data | 216 128 144 48 | Books and Address
+    Data | 400 128 144 48 | Books and Address
     Decision | 32 232 144 80 | In stock?
     Predefined Process | 256 248 144 48 | Buy the Books
     Delay | 456 248 112 48 | Delivery
@@ -34,7 +34,7 @@ async function drawOrder(): Promise<void> {
     Flow | Order arrives | Enter the Order
     Flow | Order | Enter the Order
     Flow | Enter the Order | In stock?
-    Flow | Books and Address | Enter the Order
+    Flow | Books and Address | Order
     Flow | In stock? | Pack the Parcel | yes
     Flow | In stock? | Buy the Books | no
     Flow | Buy the Books | Delivery
@@ -60,7 +60,7 @@ async function drawTables(): Promise<void> {
     560 240 | book | isbn:CHAR(13), publisher:INTEGER, title:VARCHAR(200)
     824 240 | publisher | id:INTEGER, name:VARCHAR(80)
     24 456 | parcel | id:INTEGER, order:INTEGER, sent:DATE
-    560 456 | author | id:INTEGER, name:VARCHAR(80)
+    472 456 | author | id:INTEGER, name:VARCHAR(80)
     824 456 | cover | id:INTEGER, book:CHAR(13), picture:BLOB`
   const names = rows(tables).map(([, name]) => name)
   for (const [place, name, columns] of rows(tables)) {
@@ -88,9 +88,10 @@ async function drawTables(): Promise<void> {
     Many to Many Relationship | author | book
     One to One Relationship | book | cover`)
   await hand.straighten()
+  await hand.bend('780 467 | 780 512')
   for (const [place, cardinality] of rows(`
     276 296 | One or Many
-    816 464 | Zero or One`)) {
+    816 512 | Zero or One`)) {
     await hand.doubleClick(spot(place))
     await hand.press('#quick-edit-erd-set-cardinality')
     await hand.press('#quick-edit-erd-set-cardinality-dropdown button', cardinality)
@@ -108,7 +109,8 @@ async function drawScreen(): Promise<void> {
   for (const name of ['Members', 'Register']) {
     await hand.doubleClick([310, 110])
     await hand.press('#quick-edit-wireframe-add-tab')
-    await hand.type(name)
+    await main.until(() => (app.selections.getSelected() as any)?.name.startsWith('Tab'))
+    await hand.setProperty('name', name)
   }
   await hand.drawNodes(`
     Text | 152 152 80 24 | E-mail

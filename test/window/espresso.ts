@@ -45,14 +45,14 @@ await direct([90, 548], 'ArrowUp')
 await direct([290, 548], 'ArrowUp', 'ArrowUp')
 await hand.straighten()
 await hand.bend(`
-  190 310 | 190 200
+  190 310 | 190 160
   390 310 | 390 200
-  790 296 | 790 200
+  790 296 | 790 160
   590 296 | 590 200`)
 
 await hand.addDiagram('Requirement Diagram', 'Wishes and Parts')
 await hand.rename('Model1', 'Requirements')
-await hand.drag([700, 600], [900, 650], [1032, 704])
+await hand.drag([700, 600], [900, 650], [1032, 584])
 for (const [place, id, name, text] of rows(`
   124 48 | 1 | Good Espresso | as at the bar
   424 48 | 2 | Always Ready | even on Mondays
@@ -93,8 +93,8 @@ await hand.carry(`
   Boiler | 470 504
   Relief Valve | 670 504
   Tank | 814 504
-  Blind Filter | 312 632
-  Empty Tank | 912 632`)
+  Blind Filter | 318 504
+  Empty Tank | 918 504`)
 for (const name of ['Blind Filter', 'Empty Tank']) {
   await hand.doubleClick(name)
   await hand.type(`<<testCase>> ${name}`)

@@ -38,19 +38,20 @@ await hand.drawNodes("Node | 464 400 144 40 | A Garden's Year")
 await grow("A Garden's Year", 'right', 'Spring', 'Summer')
 await grow("A Garden's Year", 'left', 'Winter', 'Autumn')
 await hand.bend(`
-  Spring | 760 200
-  Summer | 760 560
-  Winter | 312 200
-  Autumn | 312 560`)
-await grow('Spring', 'right', 'Sow Vegetables', 'Prune Roses', 'Mow')
-await grow('Summer', 'right', 'Water', 'Weed', 'Pick Berries')
-await grow('Autumn', 'left', 'Plant Bulbs', 'Rake Leaves', 'Store Apples')
-await grow('Winter', 'left', 'Order Seeds', 'Feed Birds', 'Mend Tools')
-await hand.bend(`
   Spring | 760 240
   Summer | 760 600
   Winter | 344 240
   Autumn | 344 600`)
+for (const [idea, side, first, ...others] of [
+  ['Spring', 'right', 'Sow Vegetables', 'Prune Roses', 'Mow'],
+  ['Summer', 'right', 'Water', 'Weed', 'Pick Berries'],
+  ['Autumn', 'left', 'Plant Bulbs', 'Rake Leaves', 'Store Apples'],
+  ['Winter', 'left', 'Order Seeds', 'Feed Birds', 'Mend Tools'],
+] as const) {
+  await grow(idea, side, first)
+  await hand.bend(`${first} | ${side === 'right' ? 908 : 212} ${/Spring|Winter/.test(idea) ? 192 : 552}`)
+  await grow(idea, side, ...others)
+}
 await hand.click([1040, 700])
 await hand.save('garden')
 await hand.end()

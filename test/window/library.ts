@@ -90,6 +90,9 @@ async function drawClasses(): Promise<void> {
   await main.type('T')
   await main.until(() => document.querySelector('.element-picker-dialog .list-row'))
   await main.wheel('.element-picker-dialog .list-row', 0, 300)
+  await main.until(() =>
+    [...document.querySelectorAll('.element-picker-dialog .row-text')].some(row => row.textContent === 'T'),
+  )
   await hand.press('.element-picker-dialog .list-row .row-text', 'T')
   await hand.press('.element-picker-dialog button', 'OK')
   await hand.setProperty('actual', 'Member')

@@ -27,8 +27,8 @@ await hand.rename('Untitled', 'Tickets')
 await hand.addDiagram('C4 Diagram', 'Context')
 await hand.remove('Model')
 await hand.drawNodes(`
-  Person | 40 40 160 120 | Visitor | Somebody who wants to see a play.
-  Person | 776 40 160 120 | Cashier
+  Person | 40 40 160 144 | Visitor | Somebody who wants to see a play.
+  Person | 776 40 160 144 | Cashier
   Software System | 400 64 184 96 | Ticket Office
   Software System | 232 296 184 96 | Bank
   Software System | 568 296 184 96 | Mail`)
@@ -56,7 +56,7 @@ await hand.addDiagram('AWS Architecture Diagram', 'AWS')
 await drawPictures(`
   AWS Group | 144 24 856 688 | AWS Cloud
   AWS Group | 272 56 712 640 | Region Frankfurt | Region
-  AWS Group | 296 184 664 368 | Ticket Network | Virtual private cloud (VPC)
+  AWS Group | 296 192 664 360 | Ticket Network | Virtual private cloud (VPC)
   AWS Group | 312 232 160 304 | Entrance | Public subnet
   AWS Group | 504 232 160 304 | Apps | Private subnet
   AWS Group | 768 232 176 304 | Data | Private subnet

@@ -17,10 +17,10 @@ await main.carry([chosen, { x: 244, y: 160 }])
 await hand.doubleClick('Lifeline1')
 await hand.type('anna: Customer')
 await hand.drawNodes(`
-  Lifeline | 224 40 96 300 | shop: Shop
+  Lifeline | 224 40 96 640 | shop: Shop
   Lifeline | 384 40 96 300 | cart: Cart
-  Lifeline | 544 40 96 300 | bank: Bank
-  Lifeline | 704 40 96 300 | order: Order`)
+  Lifeline | 544 40 96 640 | bank: Bank
+  Lifeline | 704 40 96 420 | order: Order`)
 await hand.drawLines(`
   Message | 88 136 | 272 136 | check out
   Message | 272 160 | 432 160 | list items
@@ -61,7 +61,7 @@ await hand.click([1000, 700])
 
 await hand.addDiagram('Communication Diagram', 'Order in Short')
 await choose('Customer')
-await main.carry([chosen, { x: 230, y: 240 }])
+await main.carry([chosen, { x: 230, y: 218 }])
 await hand.doubleClick('Lifeline1')
 await hand.type('anna: Customer')
 await hand.drawNodes(`
@@ -91,39 +91,40 @@ await hand.drawNodes(`
   Time Segment | 240 88 40 10
   Time Segment | 280 112 168 10
   Time Segment | 460 56 120 10
-  Time Segment | 90 192 160 10
-  Time Segment | 260 216 184 10
+  Time Segment | 90 192 192 10
+  Time Segment | 290 216 160 10
   Time Segment | 450 192 120 10`)
-await hand.drawLines('Message | 264 114 | 264 214 | stop')
+await hand.drawLines('Message | 264 114 | 284 214 | stop')
 await hand.click([300, 500])
 await hand.stretch(620, 296)
-await hand.drawNodes(`
-  Time Tick | 100 272 | 0
-  Time Tick | 200 272 | 5
-  Time Tick | 300 272 | 10
-  Time Tick | 400 272 | 15`)
+for (const time of ['0', '5', '10', '15', '20']) {
+  await hand.drawNodes(`Time Tick | 520 272 | ${time}`)
+  const x = await main.run(() => (app.diagrams.getCurrentDiagram()!.selectedViews[0] as any).getRight() + 4)
+  await hand.drag([x, 289], [x + 40, 289], [x + 77, 289]) // a tick is as wide as the time up to the next one
+}
 
 await hand.addDiagram('Interaction Overview Diagram', 'Shopping')
 await hand.drawNodes(`
-  Initial | 198 60
+  Initial | 203 60
   Interaction Use | 144 112 128 32
-  Decision | 197 192
+  Decision | 201 192
   Interaction Use | 392 184 128 32
-  Final | 198 528`)
+  Final | 200 528`)
 await hand.click([1000, 700])
 await hand.rename('Interaction2', 'Fill the Cart')
 await hand.click([1000, 700])
 await hand.rename('Interaction3', 'Look Elsewhere')
 await choose('Order')
-await main.carry([chosen, { x: 248, y: 287 }])
-await hand.click([60, 290])
-await hand.stretch(368, 496)
+await main.carry([chosen, { x: 292, y: 287 }])
+await hand.click([104, 290])
+await hand.stretch(324, 496)
 await hand.drawLines(`
   Control Flow | 208 70 | 208 136
   Control Flow | 208 136 | 208 200
   Control Flow | 208 200 | 450 206 | [nothing found]
   Control Flow | 208 200 | 208 280 | [else]
   Control Flow | 208 480 | 208 538`)
+await hand.straighten()
 await hand.click([1000, 700])
 await takePicture(await hand.save('web-shop'))
 await hand.end()
