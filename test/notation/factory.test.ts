@@ -69,6 +69,14 @@ test('toolbox options decide about container, ends and the least size', () => {
       { tailView: null, tailModel: null, headView: classView, headModel: classView.model },
     ],
     [
+      { x1: 0, y1: 100, x2: 200, y2: 200, 'container-views': ['UMLPackageView'] }, // the pointer ended at 203, 203
+      { containerView: packageView, parent: packageView.model },
+    ],
+    [
+      { x1: -80, y1: 100, x2: 0, y2: 200, 'container-views': ['UMLPackageView'] },
+      { containerView: undefined },
+    ],
+    [
       { ...over(classView), 'self-connection': true },
       { tailView: classView, tailModel: classView.model },
     ],

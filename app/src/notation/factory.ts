@@ -126,7 +126,7 @@ export class Factory extends DefaultFunctions {
     const { from = new Point(x1, y1), to = new Point(x2, y2) } = options
     const containers = classesOf(options['container-views'])
     const diagram = options.diagram!
-    const home = boxAt(options, options.headView, options.to)
+    const home = boxAt(options, options.headView, options.to) ?? this.#containerAround(options, containers)
     if (options.parasitic || containers.some(each => home instanceof each)) {
       options.containerView = home
       options.parent = home?.model ?? null
@@ -146,6 +146,14 @@ export class Factory extends DefaultFunctions {
     const { 'min-width': minWidth, 'min-height': minHeight } = options
     if (minWidth) options.x2 = Math.max(x2, x1 + minWidth)
     if (minHeight) options.y2 = Math.max(y2, y1 + minHeight)
+  }
+
+  /** A box that fills a container up to its corner keeps to the grid, while the pointer may have ended just outside. */
+  #containerAround({ diagram, editor, x1, y1, x2, y2 }: CreationOptions, containers: any[]): View | null {
+    if (!diagram || !editor || x1 === x2 || y1 === y2) return null
+    const { canvas } = editor
+    const found = this.getViewByTypes(diagram, canvas, x2!, y2!, containers)
+    return found?.containsPoint(canvas, x1!, y1!) ? found : null
   }
 }
 
