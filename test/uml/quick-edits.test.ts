@@ -188,6 +188,24 @@ test('what the buttons of a quick edit add hides nothing, in whichever order the
   assert.deepEqual(hidden, [])
 })
 
+test('neighbours have room for names of four words', async () => {
+  await draw('A', 'UMLPackage', [300, 200, 400, 280])
+  const hidden = await page.run(() => {
+    const { diagrams, engine, quickedits } = app
+    const packages = () =>
+      diagrams.getCurrentDiagram()!.ownedViews.filter(each => each instanceof type.UMLPackageView)
+    for (const side of ['dependant', 'depending', 'dependant', 'sub', 'sub']) {
+      const command = `uml:add-${side}${side === 'sub' ? '' : '-'}package`
+      quickedits.executeCommand({ command } as any, views.A)
+      engine.setProperty(packages().at(-1)!.model!, 'name', `Northern Garden Order ${packages().length}`)
+    }
+    const boxes = packages().map(each => each.getBoundingBox())
+    const meet = (a: any, b: any) => a.x1 < b.x2 && b.x1 < a.x2 && a.y1 < b.y2 && b.y1 < a.y2
+    return boxes.flatMap((box, at) => (boxes.some((each, i) => i < at && meet(each, box)) ? at : []))
+  })
+  assert.deepEqual(hidden, [])
+})
+
 test('notes and constraints stand beside the name of a line', async () => {
   await draw('A', 'UMLClass', [300, 200, 400, 280])
   await draw('G', 'UMLAssociation', 'AA')

@@ -18,8 +18,8 @@ type Size = Pick<NodeView, 'width' | 'height'>
 /** Few new nodes are larger. */
 export const NEW_SIZE: Size = { width: 60, height: 40 }
 
-/** Hardly any is larger than this. */
-const ROOM: Size = { width: 100, height: 60 }
+/** Hardly any gets larger than this: boxes grow to the right with their names, which may have four words. */
+const ROOM: Size = { width: 210, height: 60 }
 
 const placements = {
   above: 'getTopPosition',
@@ -86,8 +86,10 @@ export function neighboursOf(
  * new node goes to the nearest free one in the same row or column.
  */
 export function placeBeside(view: NodeView, side: Side, neighbours: NodeView[], margin?: number): Place {
-  const place = app.quickedits[placements[side]](view.getBoundingBox(), neighbours, margin)
-  return nearestFree(boxesBeside(view), place, side === 'above' || side === 'below')
+  const own = view.getBoundingBox()
+  const place = app.quickedits[placements[side]](own, neighbours, margin)
+  const width = side === 'left' ? Math.min(ROOM.width, own.x1 - place.x1) : ROOM.width
+  return nearestFree(boxesBeside(view), place, { ...ROOM, width }, side === 'above' || side === 'below')
 }
 
 /** The other nodes with the names below them, but for what lies around the view. The new one's name may be as wide. */
@@ -104,9 +106,13 @@ function boxesBeside(view: View): Rect[] {
   })
 }
 
-/** Rows grow on: going back counts double. */
-function nearestFree(boxes: Rect[], { x1, y1, x2, y2 }: Place, isRow: boolean): Place {
-  const { width, height } = ROOM
+/** Along a row or column. */
+function nearestFree(
+  boxes: Rect[],
+  { x1, y1, x2, y2 }: Place,
+  { width, height }: Size,
+  isRow: boolean,
+): Place {
   const at = (shift: number) => {
     const [x, y] = isRow ? [x1 + shift, y1] : [x1, y1 + shift]
     return new Rect(x, y, x + width, y + height)
