@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { beforeEach, test } from 'node:test'
-import { Coord } from 'tessaly/core/core.js'
+import { Coord, EdgeView } from 'tessaly/core/core.js'
 import { ConversationStudio } from '../support/conversation.js'
 import { touching } from '../support/touching.js'
 
@@ -41,6 +41,21 @@ test('further messages on a connector keep clear of each other, however it runs'
   }
   const faults = touching(studio.diagram).filter(each => / touches ("|the line)/.test(each))
   assert.deepEqual(faults, [])
+})
+
+test('a message runs along its connector where that turns', () => {
+  const c = studio.draw('Lifeline', { at: [450, 400, 450, 400] })
+  const connector = studio.live(studio.draw('Connector', { tail: a, head: c }))
+  const message = studio.draw('Forward Message', { head: connector, at: [100, 100, 200, 100] })
+  connector.lineStyle = EdgeView.LS_CURVE
+  connector.points.__read('100:130;100:415;450:415')
+  studio.diagram.arrangeDiagram(studio.editor.canvas)
+  const [x1, y1, x2, y2] = wayOf(message)
+  assert.ok(x1 < x2 && y1 < y2, 'slanting down')
+  assert.deepEqual(
+    touching(studio.diagram).filter(each => / touches ("|the line)/.test(each)),
+    [],
+  )
 })
 
 test('a further message is as far from its connector as the others there make it, whatever changes', () => {

@@ -66,9 +66,15 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
     super.update(canvas)
   }
 
+  /** What was moved by hand keeps to the bends of a curve, as its place is stored. */
+  get #way(): Point[] {
+    const connector = this.hostEdge as EdgeView
+    return this.#isFree ? connector.getCourse() : connector.points.points
+  }
+
   /** From the middle of the connector towards its head. */
   #direction(): { anchor: Point; x: number; y: number } {
-    const [anchor, towards] = findAnchor((this.hostEdge as EdgeView).points.points, this.edgePosition)!
+    const [anchor, towards] = findAnchor(this.#way, this.edgePosition)!
     const [dx, dy] = [towards.x - anchor.x, towards.y - anchor.y]
     const length = Math.hypot(dx, dy) || 1
     return { anchor, x: dx / length, y: dy / length }
@@ -91,7 +97,7 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
       this.#standAt(distance)
       const reach = this.getReach()
       reach.expand(DISTANCE)
-      if (!taken.some(each => Coord.rectInRect(each, reach))) break
+      if (!taken.some(each => Coord.rectInRect(each, reach)) && !this.#isStruck) break
     }
   }
 
@@ -107,8 +113,15 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
     return messages.filter((each, i) => each !== this && (i < own || !each.#isFree))
   }
 
+  /** Whether the connector, which may turn, runs through a text. */
+  get #isStruck(): boolean {
+    const way = this.#way
+    const boxes = this.subViews.filter(text => text.visible).map(text => text.getBoundingBox())
+    return boxes.some(box => way.some((p, i) => i > 0 && Coord.lineInRect(way[i - 1], p, box)))
+  }
+
   #standAt(distance: number): void {
-    const [from, towards] = findAnchor((this.hostEdge as EdgeView).points.points, this.edgePosition)!
+    const [from, towards] = findAnchor(this.#way, this.edgePosition)!
     const offset = Coord.getPointAwayLine(from, towards, this.alpha, distance)
     this.left = from.x + offset.x - Math.floor(this.width / 2)
     this.top = from.y + offset.y - Math.floor(this.height / 2)
