@@ -16,7 +16,8 @@ export function deleteModels(models: Element[]): void {
   const gone = deletion.all
   const drawn = new Set<Element | null>()
   for (const each of gone) if (each instanceof View && each.getDiagram() === shown) drawn.add(each.model)
-  const others = [...gone].filter(each => !models.includes(each))
+  const meant = new Set(models)
+  const others = [...gone].filter(each => !meant.has(each))
   const isMissed = (each: Element) => !drawn.has(each) && endsOf(each)?.some(end => end && !gone.has(end))
   const losses = [
     ...counted(others.filter(each => each instanceof Diagram).length, 'diagram'),

@@ -26,6 +26,8 @@ export class OperationRun {
   readonly #backwards: boolean
   /** Whether the steps were carried out before. */
   readonly #again: boolean
+  /** The elements of which a step before has changed something. */
+  readonly #changed = new Set<Element>()
   readonly #leaving: Step[] = []
   readonly #entering: ElementTree[] = []
   readonly #takeBack: (() => void)[] = []
@@ -103,21 +105,23 @@ export class OperationRun {
   }
 
   #dropTree(step: Step): void {
-    const root = this.#project.get(step.arg._id)
-    // What steps before this one took out stays out, and what views and imports added past the history comes back.
-    if (root) step.arg = writtenForm(root)
+    const root: Element | undefined = this.#project.get(step.arg._id)
     step._shown = new Map()
-    if (root) this.#drop(root, step._shown)
+    if (root) {
+      const tree = root.getTree()
+      // What steps before this one took out stays out, and what views and imports added past the history comes back.
+      if (this.#again || [...tree].some(each => this.#changed.has(each))) step.arg = writtenForm(root)
+      this.#drop(tree, step._shown)
+    }
     const form = step.arg
     let copy: ElementTree | undefined
     holdTree(step, () => (copy ??= buildTree(form)))
     this.#leaving.push(step)
   }
 
-  /** Takes an element with all that it owns from the project. What it refers to and is gone already joins `shown`. */
-  #drop(root: Element, shown: Map<string, Element>): void {
+  /** Takes an element's tree from the project. What it refers to and is gone already joins `shown`. */
+  #drop(tree: Set<Element>, shown: Map<string, Element>): void {
     const { _idMap, _refMap, _variantRefMap } = this.#project
-    const tree = root.getTree()
     const note = (value: Element) => {
       if (!tree.has(value) && !_idMap.has(value._id)) shown.set(value._id, value)
     }
@@ -146,13 +150,14 @@ export class OperationRun {
       if (!(view._parent instanceof type.View) || view.isNeeded()) continue
       this.#project.noteFormerItem(view)
       this.#takeItem(view._parent, 'subViews', view)
-      this.#drop(view, new Map())
+      this.#drop(view.getTree(), new Map())
     }
   }
 
   #assign({ arg }: Step): void {
     const target = this.#project.get(arg._id)
     if (!target) return
+    this.#changed.add(target)
     const value = this.#backwards ? arg.o : arg.n
     const old = target[arg.f]
     if (typeof old?.__read === 'function') {
@@ -228,6 +233,7 @@ export class OperationRun {
     if (position < 0) return
     const list: Element[] = owner[field]
     list.splice(position, 0, value)
+    this.#changed.add(owner)
     this.#indexOf(owner, field)?.count(owner, value)
     this.#takeBack.push(() => list.splice(position, 1))
   }
@@ -238,6 +244,7 @@ export class OperationRun {
     const position = list[expected] === value ? expected : list.indexOf(value)
     if (position < 0) return -1
     list.splice(position, 1)
+    this.#changed.add(owner)
     this.#indexOf(owner, field)?.uncount(owner, value)
     this.#takeBack.push(() => list.splice(position, 0, value))
     return position
