@@ -1,7 +1,7 @@
 import '../support/fake-host.js'
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { Canvas, EdgeView, Points } from 'tessaly/core/core.js'
+import { Canvas, Coord, EdgeView, type Point, Points } from 'tessaly/core/core.js'
 import { recordConsequences } from 'tessaly/engine/consequences.js'
 import { draw } from '../support/draw.js'
 import { loadNotation, sketch } from '../support/model.js'
@@ -49,4 +49,24 @@ test('bends at which a line turns back since a box has moved go, and all others 
     [[LS_RECTILINEAR, '200:20;200:120;440:120', [300, 0]], '311:120;440:120'],
   ]
   for (const [given, expected] of cases) assert.equal(bendsAfter(...given), expected, JSON.stringify(given))
+})
+
+test('a line goes around what it would run through since a box has moved, and straight again afterwards', () => {
+  const project = new TestProject()
+  app.engine = project.engine
+  const view = draw(project.root, 'Box A 0,0; Box B 400,0; Box C 200,100; Line A B')
+  const editor = { diagram: view(), canvas: new Canvas(new RecordingContext()) }
+  recordConsequences(project.repository, editor)
+  const move = (name: string, dx: number, dy: number) => {
+    project.edit(() => project.engine.moveViews(editor, [view(name)], dx, dy))
+    const { points } = view('A→B').points
+    const box = view('C').getBoundingBox()
+    const isStruck = points.some((p: Point, i: number) => i > 0 && Coord.lineInRect(points[i - 1], p, box))
+    return [points.length > 2 ? 'bent' : 'straight', isStruck ? 'struck' : 'free']
+  }
+  assert.deepEqual(move('B', 0, 200), ['bent', 'free'])
+  assert.deepEqual(move('B', 0, 8), ['bent', 'free'])
+  assert.deepEqual(move('B', 0, -208), ['straight', 'free'])
+  assert.deepEqual(move('C', 0, -100), ['straight', 'struck'], 'it may be on its way')
+  assert.deepEqual(move('B', 8, 0), ['straight', 'struck'], 'as somebody has left it')
 })

@@ -6,6 +6,7 @@ import { Points } from '../core/graphics/points.js'
 import { areTogether, WayFinder } from '../core/layout/layout.js'
 import type { EdgeView } from '../core/views/edge-view.js'
 import type { View } from '../core/views/view.js'
+import { leadAroundBoxes } from './ways-around.js'
 
 /** Beyond a right angle a line turns back; these are cosines. Corners drawn by hand are seldom exact. */
 const BACK = -0.15
@@ -26,8 +27,8 @@ interface Turn {
 }
 
 /**
- * Looks after the lines at boxes that have moved, so that they don't run past these and back, nor on one another. Answers
- * whether there was anything to do.
+ * Looks after the lines at boxes that have moved, so that they don't run past these and back, nor through other boxes, nor
+ * on one another. Answers whether there was anything to do.
  */
 export function leadMovedLines(before: ReadonlyMap<View, Memento>, diagram: Diagram): boolean {
   const courses = new Map<EdgeView, Point[]>()
@@ -42,12 +43,13 @@ export function leadMovedLines(before: ReadonlyMap<View, Memento>, diagram: Diag
   const finder = new WayFinder(diagram)
   const bent = [...courses].filter(([edge, course]) => dropTurns(edge, course))
   for (const [edge] of bent) finder.leadFreely(edge)
+  const isLedAround = leadAroundBoxes(courses, finder)
   const met = [...courses.keys()].reverse().filter(edge => {
     const hasMet = finder.findBeside(edge).some(other => haveMet(edge, other, courses))
     if (hasMet) finder.leadFreely(edge)
     return hasMet
   })
-  return bent.length + met.length > 0
+  return isLedAround || bent.length + met.length > 0
 }
 
 /** Whether two lines that could be told apart now run together. */

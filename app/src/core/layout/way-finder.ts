@@ -72,13 +72,15 @@ export class WayFinder {
 
   /** Whether a line can be told apart from others between the same views, and runs through nothing else. */
   isFree(edge: EdgeView): boolean {
-    if (this.findBeside(edge).some(other => liesOn(edge, other))) return false
+    return !this.findBeside(edge).some(other => liesOn(edge, other)) && !this.isStruck(edge)
+  }
+
+  /** Whether a line, or the course that it had, runs through something that it doesn't join. */
+  isStruck(edge: EdgeView, course = edge.getCourse()): boolean {
     const { tail, head } = edge
     const nodes = this.diagram.ownedViews.filter(view => view instanceof NodeView)
-    const isNear = nodes.some(
-      view => view !== tail && view !== head && crosses(edge.getCourse(), view.getReach()),
-    )
-    return !isNear || !meets(edge, this.#obstaclesFor(edge))
+    const isNear = nodes.some(view => view !== tail && view !== head && crosses(course, view.getReach()))
+    return isNear && this.#obstaclesFor(edge).some(each => crosses(course, each))
   }
 
   /** The other lines between the same two views. */

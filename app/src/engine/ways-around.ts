@@ -1,0 +1,66 @@
+import { Point } from '../core/graphics/point.js'
+import type { WayFinder } from '../core/layout/layout.js'
+import type { EdgeView } from '../core/views/edge-view.js'
+
+/** When more lines follow what has moved, nobody looks at a single one, and finding all the ways would take long. */
+const MOST = 50
+
+/** The same with more views on the diagram. */
+const MANY_VIEWS = 1000
+
+/** A way around boxes that a line was given when something moved, and the bends that it had without. */
+interface Detour {
+  bends: string
+  own: Point[]
+}
+
+/** By their lines. */
+const detours = new Map<string, Detour>()
+
+/**
+ * Leads lines around what they run through only since one of their ends has moved. Once nothing is in the way any more,
+ * such a line runs as it did before, unless its way was changed meanwhile. Answers whether there was anything to do.
+ */
+export function leadAroundBoxes(courses: ReadonlyMap<EdgeView, Point[]>, finder: WayFinder): boolean {
+  if (finder.diagram.ownedViews.length > MANY_VIEWS) return false
+  const stretched = [...courses].filter(([edge, before]) => isStretched(edge, before))
+  return (
+    stretched.length <= MOST &&
+    stretched.filter(([edge, before]) => leadAround(edge, before, finder)).length > 0
+  )
+}
+
+function leadAround(edge: EdgeView, before: Point[], finder: WayFinder): boolean {
+  const present = bendsIn(edge.points.points)
+  const last = detours.get(edge._id)
+  const wasLed = last?.bends === bendsIn(before)
+  if (!wasLed && last?.bends === present) return false // by this very edit
+  if (wasLed) {
+    const { points } = edge.points
+    edge.points.points = [points[0], ...copies(last!.own), points.at(-1)!]
+    edge.recalcPoints(null)
+  }
+  if (finder.isStruck(edge) && (wasLed || !finder.isStruck(edge, before))) {
+    const own = copies(edge.points.points.slice(1, -1))
+    const without = bendsIn(edge.points.points)
+    finder.leadFreely(edge)
+    const bends = bendsIn(edge.points.points)
+    if (bends === without) detours.delete(edge._id)
+    else detours.set(edge._id, { bends, own })
+  }
+  return bendsIn(edge.points.points) !== present
+}
+
+const copies = (points: Point[]): Point[] => points.map(({ x, y }) => new Point(x, y))
+
+const bendsIn = (points: Point[]): string =>
+  points
+    .slice(1, -1)
+    .map(({ x, y }) => `${x}:${y}`)
+    .join(';')
+
+/** Whether its ends haven't moved by the same way. Either may have slid along its box a little. */
+function isStretched({ points: { points } }: EdgeView, before: Point[]): boolean {
+  const [from, to, first, last] = [points[0], points.at(-1)!, before[0], before.at(-1)!]
+  return Math.max(Math.abs(to.x - from.x - last.x + first.x), Math.abs(to.y - from.y - last.y + first.y)) > 2
+}
