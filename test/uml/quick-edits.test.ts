@@ -206,6 +206,43 @@ test('neighbours have room for names of four words', async () => {
   assert.deepEqual(hidden, [])
 })
 
+test('the name of an actor grows away from its use case, and undo leads back', async () => {
+  await draw('A', 'UMLUseCase', [300, 200, 400, 280])
+  const places = await page.run(() => {
+    const { engine, quickedits, repository } = app
+    quickedits.executeCommand({ command: 'uml:add-associated-actor' } as any, views.A)
+    const actor = repository.getInstancesOf('UMLActorView').at(-1)
+    const place = () => [actor.left, actor.getRight()]
+    const before = place()
+    engine.setProperty(actor.model, 'name', 'Librarian of the Evening')
+    const named = place()
+    repository.undo()
+    return [before, named, place()]
+  })
+  const [before, named, undone] = places
+  assert.ok(named[0] < before[0])
+  assert.equal(named[1], before[1])
+  assert.deepEqual(undone, before)
+})
+
+test('no new neighbour covers a line between others', async () => {
+  await draw('A', 'UMLClass', [300, 200, 400, 280])
+  const covered = await page.run(() => {
+    for (const kind of ['subclass', 'subclass', 'subclass', 'associated-class', 'associated-class'])
+      app.quickedits.executeCommand({ command: `uml:add-${kind}` } as any, views.A)
+    const { canvas, diagram } = app.diagrams.getEditor()
+    const edges: any[] = diagram!.ownedViews.filter(each => each instanceof type.EdgeView)
+    const nodes = diagram!.ownedViews.filter(each => each instanceof type.UMLClassView)
+    return edges.flatMap(edge =>
+      nodes
+        .filter(each => each !== edge.tail && each !== edge.head)
+        .filter(each => edge.overlapRect(canvas, each.getBoundingBox()))
+        .map(({ model }) => (model as any).name),
+    )
+  })
+  assert.deepEqual(covered, [])
+})
+
 test('notes and constraints stand beside the name of a line', async () => {
   await draw('A', 'UMLClass', [300, 200, 400, 280])
   await draw('G', 'UMLAssociation', 'AA')

@@ -219,3 +219,16 @@ test('a box is as large as it was drawn once it has a name of its own', async ()
   await hand.type('Send')
   assert.equal((await sizeOf('Send'))[0], grown[0], 'what came by a click keeps its size')
 })
+
+test('the letters after a press name also what has no quick edit', async () => {
+  await addDiagram('Activity Diagram')
+  await hand.draw('Action', [300, 200])
+  await hand.type('Add up')
+  await hand.doubleClick('Add up')
+  await hand.press('#quick-edit-uml-add-output-pin')
+  await main.type('total')
+  await main.key('Enter')
+  const names = () =>
+    app.repository.getInstancesOf('UMLAction').map(({ name, outputs }) => [name, outputs[0].name])
+  assert.deepEqual(await main.run(names), [['Add up', 'total']])
+})

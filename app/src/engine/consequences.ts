@@ -5,7 +5,7 @@ import type { Repository } from '../core/project/repository.js'
 import type { EdgeView } from '../core/views/edge-view.js'
 import type { View } from '../core/views/view.js'
 import { affectedBy, outermost, textsBeside, viewsOf, withContents } from './affected-views.js'
-import { takeBackRoom } from './drawn-boxes.js'
+import { putBackRightSides, takeBackRoom } from './drawn-boxes.js'
 import { type ViewEditor, Watch } from './measurement.js'
 
 /**
@@ -41,7 +41,8 @@ export function recordConsequences(repository: Repository, editor: ViewEditor): 
       const finder = new WayFinder(editor.diagram!)
       for (const line of lines) finder.leadFreely(line)
     }
-    const differences = watch.settle(editor)
+    let differences = watch.settle(editor)
+    if (putBackRightSides(operation, differences)) differences = watch.settle(editor)
     const recorded = new Set(operation.ops.map(({ arg }) => `${arg._id} ${arg.f}`))
     operation.ops.push(...corrections(repository, operation))
     for (const { elem, f, n, o } of differences) {

@@ -3,9 +3,10 @@
 import type { AnyName } from '../core/globals.js'
 import { isInside, rectInRect } from '../core/graphics/coord.js'
 import { Rect } from '../core/graphics/rect.js'
-import type { EdgeView } from '../core/views/edge-view.js'
+import { EdgeView } from '../core/views/edge-view.js'
 import { NodeView } from '../core/views/node-view.js'
 import type { View } from '../core/views/view.js'
+import { growLeftward } from '../engine/drawn-boxes.js'
 import type { CommandTable } from './command-table.js'
 import type { CreationOptions } from './creation-options.js'
 import { currentDiagram } from './picks.js'
@@ -65,6 +66,7 @@ export function addNeighbour(view: NodeView, row: Neighbour): EdgeView {
   const place = placeBeside(view, side, neighbours)
   const parent = inside ? view.model : currentDiagram()!._parent
   const added = addNode(node, { parent, ...place, ...nodeOptions })
+  if (side === 'left') growLeftward(added)
   return incoming ? addLink(edge, added, view, edgeOptions) : addLink(edge, view, added, edgeOptions)
 }
 
@@ -89,7 +91,18 @@ export function placeBeside(view: NodeView, side: Side, neighbours: NodeView[], 
   const own = view.getBoundingBox()
   const place = app.quickedits[placements[side]](own, neighbours, margin)
   const width = side === 'left' ? Math.min(ROOM.width, own.x1 - place.x1) : ROOM.width
-  return nearestFree(boxesBeside(view), place, { ...ROOM, width }, side === 'above' || side === 'below')
+  const isRow = side === 'above' || side === 'below'
+  const free = freePlaces(boxesBeside(view), place, { ...ROOM, width }, isRow)
+  return free.find(each => !isCrossed(each)) ?? free[0]
+}
+
+/** Whether a line runs where a new node would be: it would seem to end there, or to begin. */
+function isCrossed({ x1, y1 }: Place): boolean {
+  const node = new Rect(x1, y1, x1 + NEW_SIZE.width, y1 + NEW_SIZE.height)
+  const { canvas, diagram } = app.diagrams.getEditor()
+  return diagram!.ownedViews.some(
+    each => each instanceof EdgeView && each.visible && each.overlapRect(canvas, node),
+  )
 }
 
 /** The other nodes with the names below them, but for what lies around the view. The new one's name may be as wide. */
@@ -106,13 +119,13 @@ function boxesBeside(view: View): Rect[] {
   })
 }
 
-/** Along a row or column. */
-function nearestFree(
+/** Along a row or column, the nearest first. */
+function freePlaces(
   boxes: Rect[],
   { x1, y1, x2, y2 }: Place,
   { width, height }: Size,
   isRow: boolean,
-): Place {
+): Place[] {
   const at = (shift: number) => {
     const [x, y] = isRow ? [x1 + shift, y1] : [x1, y1 + shift]
     return new Rect(x, y, x + width, y + height)
@@ -126,11 +139,11 @@ function nearestFree(
       ? [box.x2 + NODE_GAP - x1, box.x1 - NODE_GAP - width - x1]
       : [box.y2 + NODE_GAP - y1, box.y1 - NODE_GAP - height - y1],
   )
-  const nearest = [0, ...shifts]
-    .filter(isFree)
-    .reduce((a, b) => (Math.abs(b) < Math.abs(a) ? b : a), Infinity)
-  const [dx, dy] = isRow ? [nearest, 0] : [0, nearest]
-  return { x1: x1 + dx, y1: y1 + dy, x2: x2 + dx, y2: y2 + dy }
+  const free = [0, ...shifts].filter(isFree).sort((a, b) => Math.abs(a) - Math.abs(b))
+  return free.map(shift => {
+    const [dx, dy] = isRow ? [shift, 0] : [0, shift]
+    return { x1: x1 + dx, y1: y1 + dy, x2: x2 + dx, y2: y2 + dy }
+  })
 }
 
 /** Adds a node to the current diagram. Answers its view, which has its place and size already. */

@@ -56,7 +56,8 @@ export class QuickeditManager extends Placement {
     const { quickedit, view: edited } = found
     const popup = new Popup(quickedit, edited, (component, options) => {
       const added = viewsAddedBy(() => this.executeCommand(component, edited, options))
-      this.#added = added.find(each => findQuickedit(this.quickedits, each)) ?? this.#added
+      const hasName = (each: View) => !!findQuickedit(this.quickedits, each) || !!(each.model as any)?.name
+      this.#added = added.find(hasName) ?? this.#added
     })
     popup.element.addEventListener('beforeinput', this.#onInput)
     popup.element.addEventListener('mousedown', ({ target }) => {
@@ -137,6 +138,7 @@ export class QuickeditManager extends Placement {
     this.diagramManager.bringIntoSight(view.getBoundingBox(this.diagramManager.getEditor().canvas))
     if (view.model) app.modelExplorer.reveal(view.model._id)
     this.open(view)
+    if (!this.#popup) app.propertyEditor.edit('name') // as for a pin
     return true
   }
 
