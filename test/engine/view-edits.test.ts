@@ -201,6 +201,21 @@ test('an edge that ends elsewhere takes its relationship along', () => {
   )
 })
 
+test('a line that ends elsewhere leaves its room to the texts beside it', () => {
+  open('Box A 0,0; Box B 200,0; Box C 200,300; Line A B; Line A C')
+  const [stays, leaves] = [view('A→B'), view('A→C')]
+  for (const line of [stays, leaves]) project.engine.setProperty(line.model, 'name', 'a long name beside it')
+  bend('A→C', '40:20;140:-10;240:320')
+  const { left, top } = stays.nameLabel
+  project.edit(() =>
+    project.engine.reconnectEdge(editor, leaves, leaves.points.copy(), view('C'), view('C').model, true),
+  )
+  assert.notDeepEqual([stays.nameLabel.left, stays.nameLabel.top], [left, top])
+  const settled = project.text()
+  show()
+  assert.equal(project.text(), settled)
+})
+
 test('lines change their style with their course, and labels their place', () => {
   open('Box A 0,0; Box B 200,200; Line A B')
   project.edit(() =>
@@ -225,6 +240,18 @@ test('fonts change in the parts that are given', () => {
   assert.deepEqual(fonts(), ['Inter;16;0', 'Inter;16;1'])
   project.edit(() => engine.setFont(editor, both, 'Arial', 0, '#ff0000'))
   assert.deepEqual([fonts(), both[0].fontColor], [['Inter;16;0', 'Inter;16;1'], '#ff0000'])
+})
+
+test('a box that grows back to what it needs costs neither a step of undo nor those to be redone', () => {
+  open('Box A 0,0')
+  const { engine, repository } = project
+  const shrink = () => engine.resizeNode(editor, view('A'), 0, 0, 1, 1)
+  shrink()
+  engine.setProperty(view('A').model, 'documentation', 'to be redone')
+  repository.undo()
+  const steps = repository._undoStack.size()
+  shrink()
+  assert.deepEqual([repository._undoStack.size(), repository._redoStack.size()], [steps, 1])
 })
 
 test('an edit that changes nothing, or lacks something, is no step of undo', () => {

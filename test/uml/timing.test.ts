@@ -83,6 +83,14 @@ test('a segment in a row of another lifeline tells of that one', () => {
   assert.deepEqual([covered, invariant], [lower.lifeline.model, lower.states[0].model])
 })
 
+test('a segment dropped beside all rows keeps its turn, unless it was dragged past another one', () => {
+  const { segments } = addLifeline(100)
+  const before = segments.map(leftOf)
+  const { engine, editor } = studio
+  engine.moveViewsChangingContainer(editor, [studio.live(segments[0])], 24, 400, null, null)
+  assert.deepEqual(segments.map(leftOf), before)
+})
+
 test('what has no place in time is refused', () => {
   const { lifeline, states } = addLifeline(100)
   const refusals = [

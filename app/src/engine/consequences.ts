@@ -13,58 +13,69 @@ import { type ViewEditor, Watch } from './measurement.js'
  * this way on the shown diagram becomes part of it, so that undo restores it.
  */
 export function recordConsequences(repository: Repository, editor: ViewEditor): void {
-  const watched = new WeakMap<Operation, Watch>()
-  repository.on('beforeExecuteOperation', (operation: Operation) => {
-    const { diagram } = editor
-    if (!diagram || operation.bypass) return
-    takeBackRoom(repository, operation)
-    const touched = repository.extractChanged(operation)
-    const removed = identifiersIn(operation, Operator.REMOVE)
-    const views = [...viewsOf(repository, diagram, touched)]
-    const led = views.filter(({ _id }) => removed.has(_id)).flatMap(view => [...view.getFollowers()])
-    const staying = [...views, ...led].filter(({ _id }) => !removed.has(_id))
-    const watch = new Watch()
-    watch.add(affectedBy(diagram, [...staying, ...hostsOfNew(repository, diagram, operation)]))
-    if (removed.size > 0) watch.add(textsBeside(diagram, views, removed))
-    watched.set(operation, watch)
-  })
-  repository.on('operationExecuted', (operation: Operation) => {
-    const watch = watched.get(operation)
-    if (!watch) return // undo and redo are announced, too
-    watched.delete(operation)
-    const created = withContents(newViews(repository, operation, editor.diagram))
+  repository.follow = operation => follow(repository, editor, operation)
+}
+
+/** The same for a single edit, of views that may be on another diagram than the shown one. */
+export function withConsequences(repository: Repository, editor: ViewEditor, edit: () => void): void {
+  const { follow } = repository
+  recordConsequences(repository, editor)
+  try {
+    edit()
+  } finally {
+    repository.follow = follow
+  }
+}
+
+function follow(repository: Repository, editor: ViewEditor, operation: Operation): (() => void) | null {
+  const { diagram } = editor
+  if (!diagram) return null
+  takeBackRoom(repository, operation)
+  const touched = repository.extractChanged(operation)
+  const removed = identifiersIn(operation, Operator.REMOVE)
+  const views = [...viewsOf(repository, diagram, touched)]
+  const led = views.filter(({ _id }) => removed.has(_id)).flatMap(view => [...view.getFollowers()])
+  const staying = [...views, ...led].filter(({ _id }) => !removed.has(_id))
+  const watch = new Watch()
+  watch.add(affectedBy(diagram, [...staying, ...newHosts(repository, diagram, operation)]))
+  watch.add(textsBeside(diagram, views, removed))
+  return () => {
+    const created = withContents(newViews(repository, operation, diagram))
     watch.add(created)
-    watch.add(textsBeside(editor.diagram, created))
+    watch.add(textsBeside(diagram, created))
     const lines = drawnLines(created)
     if (lines.length > 0) {
       watch.settle(editor)
-      const finder = new WayFinder(editor.diagram!)
+      const finder = new WayFinder(diagram)
       for (const line of lines) finder.leadFreely(line)
     }
     let differences = watch.settle(editor)
     if (putBackRightSides(operation, differences)) differences = watch.settle(editor)
     const recorded = new Set(operation.ops.map(({ arg }) => `${arg._id} ${arg.f}`))
-    operation.ops.push(...corrections(repository, operation))
+    correct(repository, operation)
     for (const { elem, f, n, o } of differences) {
       const { _id } = elem
       if (recorded.has(`${_id} ${f}`) || repository.get(_id) !== elem) continue
       operation.ops.push({ op: Operator.FIELD_ASSIGN, arg: { _id, f, n, o: o ?? null } })
     }
-  })
+  }
 }
 
-/** Where views haven't kept the place or course that they were given, as ports that return to their border: redo needs it. */
-function corrections(repository: Repository, { ops }: Operation): Step[] {
-  const given = new Map(
-    ops.filter(({ op }) => op === Operator.FIELD_ASSIGN).map(({ arg }) => [`${arg._id} ${arg.f}`, arg]),
-  )
-  return [...given.values()].flatMap(({ _id, f, n: o }) => {
-    const view = repository.get(_id)
-    const value = (view as any)?.[f]
+/** Notes what views have made of the places and courses that they were given, as ports that return to their border. */
+function correct(repository: Repository, operation: Operation): void {
+  const fieldOf = ({ op, arg }: Step) => (op === Operator.FIELD_ASSIGN ? `${arg._id} ${arg.f}` : '')
+  const given = new Map(operation.ops.map(step => [fieldOf(step), step.arg]))
+  const unchanged = new Set<string>()
+  for (const [field, arg] of given) {
+    const view = repository.get(arg._id)
+    const value = (view as any)?.[arg.f]
     const n = value?.__write?.() ?? value
-    if (!(view instanceof type.View) || typeof n !== typeof o || typeof o === 'object' || n === o) return []
-    return [{ op: Operator.FIELD_ASSIGN, arg: { _id, f, n, o } }]
-  })
+    if (!field || !(view instanceof type.View) || typeof n !== typeof arg.n) continue
+    if (typeof n === 'object' || n === arg.n) continue
+    arg.n = n
+    if (n === arg.o) unchanged.add(field)
+  }
+  operation.ops = operation.ops.filter(step => !unchanged.has(fieldOf(step)))
 }
 
 /** Those on other diagrams, as on one that is being generated, find their places when that is shown. */
@@ -82,16 +93,17 @@ function drawnLines(created: Set<View>): EdgeView[] {
     .filter(({ tail, head }) => tail === head || !isNew(tail) || !isNew(head))
 }
 
-/** What new views name as their ends, hosts and containers: these may grow to them. */
-function hostsOfNew(repository: Repository, diagram: Diagram, { ops }: Operation): View[] {
-  const named = ops.flatMap(({ op, arg }) =>
-    op === Operator.INSERT ? [arg.tail, arg.head, arg.hostEdge, arg.containerView] : [],
-  )
-  const views = named
-    .flatMap(each => repository.get(each?.$ref) ?? [])
-    .filter(each => each instanceof type.View)
+/** What new views name as their ends, hosts and containers, and others as new ones: these may grow or move to them. */
+function newHosts(repository: Repository, diagram: Diagram, { ops }: Operation): View[] {
+  const named = ops.flatMap(({ op, arg }) => {
+    if (op === Operator.INSERT) return hostFields.map(field => arg[field]?.$ref)
+    return op === Operator.FIELD_ASSIGN && hostFields.includes(arg.f) ? arg.n?._id : []
+  })
+  const views = named.flatMap(each => repository.get(each) ?? []).filter(each => each instanceof type.View)
   return [...viewsOf(repository, diagram, views)]
 }
+
+const hostFields = ['tail', 'head', 'hostEdge', 'containerView']
 
 /** Of the elements that steps of a kind are about. */
 const identifiersIn = ({ ops }: Operation, kind: Step['op']) =>

@@ -4,29 +4,6 @@ import type { OperationBuilder } from '../core/project/operation-builder.js'
 import type { View } from '../core/views/view.js'
 import { withContents } from './affected-views.js'
 
-/** Notes and the like, which belong to nobody, only come along with those that a container takes in. */
-const entering = (views: View[], containerView: View | null): View[] =>
-  containerView ? views.filter(view => view.model || containerView.canContainView(view)) : views
-
-/** Lets the views lie in another container for the moment; answers the way back. */
-export function placeInContainer(moved: View[], containerView: View | null): () => void {
-  const views = entering(moved, containerView)
-  const containers = new Set([containerView, ...views.map(view => view.containerView)])
-  containers.delete(null)
-  const before = [
-    ...[...(containers as Set<View>)].map(each => ({ each, containedViews: each.containedViews })),
-    ...views.map(each => ({ each, containerView: each.containerView })),
-  ]
-  for (const container of containers as Set<View>) {
-    container.containedViews = container.containedViews.filter(each => !views.includes(each))
-  }
-  containerView?.containedViews.push(...views)
-  for (const view of views) view.containerView = containerView
-  return () => {
-    for (const { each, ...fields } of before) Object.assign(each, fields)
-  }
-}
-
 export function recordContainerChange(
   builder: OperationBuilder,
   diagram: Diagram,
@@ -34,7 +11,9 @@ export function recordContainerChange(
   containerView: View | null,
   containerModel: Element | null,
 ): void {
-  for (const view of entering(views, containerView)) {
+  for (const view of views) {
+    // Notes and the like, which belong to nobody, only come along with those that a container takes in.
+    if (containerView && !view.model && !containerView.canContainView(view)) continue
     if (view.containerView) builder.fieldRemove(view.containerView, 'containedViews', view)
     builder.fieldAssign(view, 'containerView', containerView)
     if (containerView) builder.fieldInsert(containerView, 'containedViews', view)

@@ -2,7 +2,7 @@ import type { Diagram } from '../core/diagram.js'
 import type { Difference, Memento } from '../core/element.js'
 import type { Canvas } from '../core/graphics/canvas.js'
 import type { View } from '../core/views/view.js'
-import { outermost, textsBeside } from './affected-views.js'
+import { affectedBy, outermost, textsBeside } from './affected-views.js'
 import { baysAmong } from './bays.js'
 import { leadMovedLines } from './moved-lines.js'
 
@@ -48,6 +48,7 @@ export class Watch {
       atRest = pass > 0 && isSame(differences, last)
       const more = differences.map(({ elem }) => outermost(elem as View)).filter(view => !changed.has(view))
       for (const view of more) changed.add(view)
+      this.add(affectedBy(diagram, more))
       this.add(textsBeside(diagram, more))
       if (!atRest || !mayLead || !diagram) continue
       mayLead = false
@@ -58,20 +59,18 @@ export class Watch {
 }
 
 /**
- * Finds out what a change does to some views once everything on the diagram has found its place again. The views are
- * left as they were. What else the change touches, the function that it answers takes back.
+ * Finds out what a change does to some views: by itself, or with an editor once everything on its diagram has found its
+ * place again. The views are left as they were. What else the change touches, the function that it answers takes back.
  */
-export function measure(editor: ViewEditor, views: Iterable<View>, change: () => unknown): Difference[] {
+export function measure(views: Iterable<View>, change: () => unknown, editor?: ViewEditor): Difference[] {
   const watch = new Watch()
   watch.add(views)
   let takeBack: unknown
-  let differences: Difference[] | undefined
   try {
     takeBack = change()
-    differences = watch.settle(editor)
-    return differences
+    return editor ? watch.settle(editor) : watch.changes()
   } finally {
-    for (const difference of differences ?? watch.changes()) restore(difference)
+    for (const difference of watch.changes()) restore(difference)
     if (typeof takeBack === 'function') takeBack()
   }
 }

@@ -8,11 +8,12 @@ import type { NodeView } from '../core/views/node-view.js'
 import type { ParasiticView } from '../core/views/parasitic-views.js'
 import type { View } from '../core/views/view.js'
 import { addInnerEdges, affectedBy, leadersOf, move, outermost, withContents } from './affected-views.js'
-import { placeInContainer, recordContainerChange } from './containers.js'
+import { withConsequences } from './consequences.js'
+import { recordContainerChange } from './containers.js'
 import { Edits, given, hasField } from './edits.js'
 import { measure, type ViewEditor } from './measurement.js'
 
-/** Undoable edits of how views look and where they lie. What follows from a change becomes part of it. */
+/** Undoable edits of how views look and where they lie. */
 export class ViewEdits extends Edits {
   /** Edges between moved views keep their shape. */
   moveViews(editor: ViewEditor, views: View[], dx: number, dy: number): void {
@@ -21,9 +22,7 @@ export class ViewEdits extends Edits {
     const diagram = editor.diagram
     const moving = withContents(views)
     addInnerEdges(diagram, moving)
-    this.#arrange('move views', editor, affectedBy(diagram, moving), () =>
-      move(editor.canvas, moving, dx, dy),
-    )
+    this.#change('move views', editor, moving, () => move(editor.canvas, moving, dx, dy))
   }
 
   /**
@@ -44,15 +43,11 @@ export class ViewEdits extends Edits {
     const moved = leadersOf(views)
     const moving = withContents(views)
     addInnerEdges(diagram, moving, edge => edge.head === edge.tail)
-    const affected = affectedBy(diagram, containerView ? [...moving, containerView] : moving)
-    this.#arrange(
+    this.#change(
       'move views',
       editor,
-      affected,
-      () => {
-        move(editor.canvas, moving, dx, dy)
-        return placeInContainer(moved, containerView)
-      },
+      moving,
+      () => move(editor.canvas, moving, dx, dy),
       builder => recordContainerChange(builder, diagram!, moved, containerView, containerModel),
     )
   }
@@ -192,29 +187,21 @@ export class ViewEdits extends Edits {
     })
   }
 
+  /** Records what the change does to the views and to those that go along at once. The rest follows from it. */
   #change(
     name: string,
     editor: ViewEditor,
-    views: View[],
+    views: Iterable<View>,
     change: () => unknown,
     record?: (builder: OperationBuilder) => void,
   ): void {
-    this.#arrange(name, editor, affectedBy(editor.diagram, views), change, record)
-  }
-
-  /** Measures first and records then: views that complete themselves while being arranged use the same builder. */
-  #arrange(
-    name: string,
-    editor: ViewEditor,
-    affected: Set<View>,
-    change: () => unknown,
-    record?: (builder: OperationBuilder) => void,
-  ): void {
-    const differences = measure(editor, affected, change)
-    this.edit(name, builder => {
-      for (const { elem, f, n } of differences) builder.fieldAssign(elem, f, n)
-      record?.(builder)
-    })
+    const differences = measure(affectedBy(editor.diagram, views), change)
+    withConsequences(this.repository, editor, () =>
+      this.edit(name, builder => {
+        for (const { elem, f, n } of differences) builder.fieldAssign(elem, f, n)
+        record?.(builder)
+      }),
+    )
   }
 }
 

@@ -19,10 +19,11 @@ function growthWith(view: any, name: string): number {
   const { model, height } = view
   const before = model.name
   const editor = app.diagrams.getEditor()
-  const differences = measure(editor, affectedBy(editor.diagram, [view]), () => {
+  const rename = () => {
     model.name = name
     return () => (model.name = before)
-  })
+  }
+  const differences = measure(affectedBy(editor.diagram, [view]), rename, editor)
   const grown = differences.find(({ elem, f }) => elem === view && f === 'height')
   return grown ? Number(grown.n) - height : 0
 }

@@ -46,6 +46,8 @@ export class Repository extends Queries {
   _undoStack = new Stack<Operation>(MAX_STACK_SIZE)
   _redoStack = new Stack<Operation>(MAX_STACK_SIZE)
   operationBuilder = new OperationBuilder()
+  /** Sees each edit before it is carried out, and answers what adds to it afterwards. One left without steps is none. */
+  follow: ((operation: Operation) => (() => void) | null) | null = null
 
   /** Records an operation and carries it out. When recording throws, nothing remains of it. */
   perform<Result>(name: string, record: (builder: OperationBuilder) => Result, bypass = false): Result {
@@ -66,7 +68,14 @@ export class Repository extends Queries {
     if (!operation?.ops.length) return
     guard(() => {
       this.emit('beforeExecuteOperation', operation)
+      const finish = operation.bypass ? null : this.follow?.(operation)
       const run = new OperationRun(this, operation)
+      if (finish) {
+        const known = new Set(operation.ops)
+        guard(finish)
+        if (operation.ops.length === 0) return
+        for (const step of operation.ops) if (!known.has(step)) run.updated.push(this.get(step.arg._id))
+      }
       if (!operation.bypass) {
         this._undoStack.push(operation)
         this._redoStack.clear()
