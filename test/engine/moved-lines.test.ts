@@ -70,3 +70,27 @@ test('a line goes around what it would run through since a box has moved, and st
   assert.deepEqual(move('C', 0, -100), ['straight', 'struck'], 'it may be on its way')
   assert.deepEqual(move('B', 8, 0), ['straight', 'struck'], 'as somebody has left it')
 })
+
+test('what a line did before an undo is no reason to leave its place', () => {
+  const project = new TestProject()
+  app.engine = project.engine
+  const view = draw(
+    project.root,
+    'Box A 424,192 192x136; Box B 656,208 192x48; Box C 656,272 192x48; Line A B',
+  )
+  const editor = { diagram: view(), canvas: new Canvas(new RecordingContext()) }
+  recordConsequences(project.repository, editor)
+  project.engine.setLineStyle(editor, [view('A→B')], LS_RECTILINEAR)
+  const points = new Points()
+  points.__read('616:232;656:232')
+  project.engine.modifyEdge(editor, view('A→B'), points)
+  const wayAfter = (name: string, dx: number, dy: number) => {
+    project.engine.moveViews(editor, [view(name)], dx, dy)
+    const way = view('A→B').points.__write()
+    project.repository.undo()
+    return way
+  }
+  const before = wayAfter('B', 8, 0)
+  wayAfter('A', 48, -32)
+  assert.equal(wayAfter('B', 8, 0), before)
+})
