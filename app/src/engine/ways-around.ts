@@ -45,7 +45,8 @@ function leadAround(edge: EdgeView, before: Point[], finder: WayFinder): boolean
     const without = bendsIn(edge.points.points)
     finder.leadFreely(edge)
     const bends = bendsIn(edge.points.points)
-    if (bends === without || !bends) detours.delete(edge._id) // what has no bends can't be told apart later
+    // A way without bends can't be told from the one that the line had before.
+    if (bends === without || !bends) detours.delete(edge._id)
     else detours.set(edge._id, { bends, own })
   }
   return bendsIn(edge.points.points) !== present
