@@ -56,8 +56,8 @@ export class EdgeParasiticView extends ParasiticView {
   static readonly EP_TAIL = 2
 
   /** Where it has placed itself last. */
-  #left = Number.NaN
-  #top = Number.NaN
+  #left: number | null = null
+  #top: number | null = null
 
   constructor() {
     super()
