@@ -51,31 +51,47 @@ function follow(repository: Repository, editor: ViewEditor, operation: Operation
     }
     let differences = watch.settle(editor)
     if (putBackRightSides(operation, differences)) differences = watch.settle(editor)
-    const recorded = new Set(operation.ops.map(({ arg }) => `${arg._id} ${arg.f}`))
-    correct(repository, operation)
+    const given = fieldsIn(operation)
+    correct(repository, operation, given)
     for (const { elem, f, n, o } of differences) {
       const { _id } = elem
-      if (recorded.has(`${_id} ${f}`) || repository.get(_id) !== elem) continue
+      if (given.get(_id)?.has(f) || repository.get(_id) !== elem) continue
       operation.ops.push({ op: Operator.FIELD_ASSIGN, arg: { _id, f, n, o: o ?? null } })
     }
   }
 }
 
-/** Notes what views have made of the places and courses that they were given, as ports that return to their border. */
-function correct(repository: Repository, operation: Operation): void {
-  const fieldOf = ({ op, arg }: Step) => (op === Operator.FIELD_ASSIGN ? `${arg._id} ${arg.f}` : '')
-  const given = new Map(operation.ops.map(step => [fieldOf(step), step.arg]))
-  const unchanged = new Set<string>()
-  for (const [field, arg] of given) {
-    const view = repository.get(arg._id)
-    const value = (view as any)?.[arg.f]
-    const n = value?.__write?.() ?? value
-    if (!field || !(view instanceof type.View) || typeof n !== typeof arg.n) continue
-    if (typeof n === 'object' || n === arg.n) continue
-    arg.n = n
-    if (n === arg.o) unchanged.add(field)
+/** The last step for each field, by elements and names. An edit may have many thousands. */
+type Fields = Map<string, Map<string, Step>>
+
+function fieldsIn({ ops }: Operation): Fields {
+  const fields: Fields = new Map()
+  for (const step of ops) {
+    const { _id, f } = step.arg
+    const known = fields.get(_id)
+    if (known) known.set(f, step)
+    else fields.set(_id, new Map([[f, step]]))
   }
-  operation.ops = operation.ops.filter(step => !unchanged.has(fieldOf(step)))
+  return fields
+}
+
+/** Notes what views have made of the places and courses that they were given, as ports that return to their border. */
+function correct(repository: Repository, operation: Operation, given: Fields): void {
+  const unchanged = new Set<Step>()
+  for (const [identifier, fields] of given) {
+    const view = repository.get(identifier)
+    if (!(view instanceof type.View)) continue
+    for (const [f, step] of fields) {
+      if (step.op !== Operator.FIELD_ASSIGN) continue
+      const { arg } = step
+      const value = (view as any)[f]
+      const n = value?.__write?.() ?? value
+      if (typeof n !== typeof arg.n || typeof n === 'object' || n === arg.n) continue
+      arg.n = n
+      if (n === arg.o) unchanged.add(step)
+    }
+  }
+  if (unchanged.size > 0) operation.ops = operation.ops.filter(step => !unchanged.has(step))
 }
 
 /** Those on other diagrams, as on one that is being generated, find their places when that is shown. */

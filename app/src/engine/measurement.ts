@@ -66,11 +66,13 @@ export function measure(views: Iterable<View>, change: () => unknown, editor?: V
   const watch = new Watch()
   watch.add(views)
   let takeBack: unknown
+  let differences: Difference[] | undefined
   try {
     takeBack = change()
-    return editor ? watch.settle(editor) : watch.changes()
+    differences = editor ? watch.settle(editor) : watch.changes()
+    return differences
   } finally {
-    for (const difference of watch.changes()) restore(difference)
+    for (const difference of differences ?? watch.changes()) restore(difference)
     if (typeof takeBack === 'function') takeBack()
   }
 }
