@@ -17,7 +17,7 @@ const DRAWING = `Box A 0,0; Box B 200,0; Box C 400,0; Group G 0,200 300x200; Box
   Group H 400,200 300x300; Group I 420,240 150x150 in H; Box F 430,280 in I; Stone S 0,500;
   Line A B; Line B C; Line A D; Line D E; Line F B; Line C C; Line G H`
 
-for (const seed of [4, 55, 666]) {
+for (const seed of [4, 55, 666, 1002]) {
   test(`every edit of a drawing is one step back and forth, on a long walk from ${seed}`, () => {
     const project = new TestProject()
     const { clipboard, engine, repository } = project

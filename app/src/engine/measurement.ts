@@ -49,7 +49,8 @@ export class Watch {
       const more = differences.map(({ elem }) => outermost(elem as View)).filter(view => !changed.has(view))
       for (const view of more) changed.add(view)
       this.add(affectedBy(diagram, more))
-      this.add(textsBeside(diagram, more))
+      const lines = more.flatMap(view => diagram?.edgesAt(view) ?? [])
+      this.add(textsBeside(diagram, new Set([...more, ...lines])))
       if (!atRest || !mayLead || !diagram) continue
       mayLead = false
       atRest = !leadMovedLines(this.#before, diagram)
