@@ -5,7 +5,7 @@ import type { Repository } from '../core/project/repository.js'
 import type { EdgeView } from '../core/views/edge-view.js'
 import type { View } from '../core/views/view.js'
 import { affectedBy, outermost, textsBeside, viewsOf, withContents } from './affected-views.js'
-import { putBackRightSides, takeBackRoom } from './drawn-boxes.js'
+import { putBackRightSides, takeBackRoom } from './first-names.js'
 import { type ViewEditor, Watch } from './measurement.js'
 
 /**
