@@ -6,6 +6,7 @@ import type { EdgeView } from '../core/views/edge-view.js'
 import type { View } from '../core/views/view.js'
 import { affectedBy, outermost, textsBeside, viewsOf, withContents } from './affected-views.js'
 import { putBackRightSides, takeBackRoom } from './first-names.js'
+import { framesOf, growFrames } from './frames.js'
 import { type ViewEditor, Watch } from './measurement.js'
 
 /**
@@ -39,6 +40,7 @@ function follow(repository: Repository, editor: ViewEditor, operation: Operation
   const watch = new Watch()
   watch.add(affectedBy(diagram, [...staying, ...newHosts(repository, diagram, operation)]))
   watch.add(textsBeside(diagram, views, removed))
+  watch.add(withContents(framesOf(diagram)))
   return () => {
     const created = withContents(newViews(repository, operation, diagram))
     watch.add(created)
@@ -52,6 +54,7 @@ function follow(repository: Repository, editor: ViewEditor, operation: Operation
     let differences = watch.settle(editor)
     if (putBackRightSides(operation, differences)) differences = watch.settle(editor)
     const given = fieldsIn(operation)
+    if (growFrames(diagram, created, differences, given)) differences = watch.settle(editor)
     correct(repository, operation, given)
     for (const { elem, f, n, o } of differences) {
       const { _id } = elem
@@ -62,7 +65,7 @@ function follow(repository: Repository, editor: ViewEditor, operation: Operation
 }
 
 /** The last step for each field, by elements and names. An edit may have many thousands. */
-type Fields = Map<string, Map<string, Step>>
+export type Fields = Map<string, Map<string, Step>>
 
 function fieldsIn({ ops }: Operation): Fields {
   const fields: Fields = new Map()

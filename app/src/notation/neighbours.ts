@@ -6,7 +6,9 @@ import { Rect } from '../core/graphics/rect.js'
 import { EdgeView } from '../core/views/edge-view.js'
 import { NodeView } from '../core/views/node-view.js'
 import type { View } from '../core/views/view.js'
+import { textsIn } from '../core/views/written-texts.js'
 import { growLeftward } from '../engine/first-names.js'
+import { framesOf } from '../engine/frames.js'
 import type { CommandTable } from './command-table.js'
 import type { CreationOptions } from './creation-options.js'
 import { currentDiagram } from './picks.js'
@@ -89,11 +91,25 @@ export function neighboursOf(
  */
 export function placeBeside(view: NodeView, side: Side, neighbours: NodeView[], margin?: number): Place {
   const own = view.getBoundingBox()
-  const place = app.quickedits[placements[side]](own, neighbours, margin)
+  const place = keepOnGround(view, app.quickedits[placements[side]](own, neighbours, margin))
   const width = side === 'left' ? Math.min(ROOM.width, own.x1 - place.x1) : ROOM.width
   const isRow = side === 'above' || side === 'below'
-  const free = freePlaces(boxesBeside(view), place, { ...ROOM, width }, isRow)
+  const free = freePlaces(boxesBeside(view), place, { ...ROOM, width }, isRow).filter(
+    each => keepOnGround(view, each) === each,
+  )
   return free.find(each => !isCrossed(each)) ?? free[0]
+}
+
+/** Nothing lies left of zero or above it; in a frame, nothing beyond its left side or over its title. */
+export function keepOnGround(view: View, place: Place): Place {
+  const frame = framesOf(currentDiagram()!).find(each =>
+    isInside(view.getBoundingBox(), each.getBoundingBox()),
+  )
+  const left = frame ? frame.left + NODE_GAP : 0
+  const top = frame ? Math.max(...textsIn(frame).map(text => text.y2)) + NODE_GAP : 0
+  const [dx, dy] = [Math.max(0, left - place.x1), Math.max(0, top - place.y1)]
+  if (!dx && !dy) return place
+  return { x1: place.x1 + dx, y1: place.y1 + dy, x2: place.x2 + dx, y2: place.y2 + dy }
 }
 
 /** Whether a line runs where a new node would be: it would seem to end there, or to begin. */
@@ -132,7 +148,7 @@ function freePlaces(
   }
   const isFree = (shift: number) => {
     const place = at(shift)
-    return place.x1 >= 0 && place.y1 >= 0 && !boxes.some(each => rectInRect(each, place))
+    return !boxes.some(each => rectInRect(each, place))
   }
   const shifts = boxes.flatMap(box =>
     isRow

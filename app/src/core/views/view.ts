@@ -301,6 +301,11 @@ export class View extends Element {
     return this.canContainView(view)
   }
 
+  /** Whether it is drawn around everything on its diagram, and grows with that. */
+  isAroundDiagram(): boolean {
+    return false
+  }
+
   /** Whether a drag that begins at a point of the view selects an area, as it does on the diagram's ground. */
   isGroundAt(_x: number, _y: number): boolean {
     return false

@@ -1,7 +1,7 @@
 import { type Diagram, isA } from 'tessaly/core/core.js'
 import type { CommandTable } from 'tessaly/notation/command-table.js'
 import type { CreationOptions } from 'tessaly/notation/creation-options.js'
-import { addLink, addNode } from 'tessaly/notation/neighbours.js'
+import { addLink, addNode, keepOnGround } from 'tessaly/notation/neighbours.js'
 import { currentDiagram } from 'tessaly/notation/picks.js'
 
 /** How far from the lifeline a message comes from nowhere, or goes there. */
@@ -51,8 +51,7 @@ function say(from: any, to: any, interval?: number, options?: CreationOptions): 
 function addBeside(lifeline: any, kind: string, isLeft = false): any {
   const { y1 } = newSeqMessagePosition(lifeline, lifeline, currentDiagram()!)
   const place = at(isLeft ? lifeline.left - BESIDE : lifeline.getRight() + BESIDE, y1)
-  if (isLeft) app.quickedits.setInside(place)
-  return addNode(kind, place)
+  return addNode(kind, { ...keepOnGround(lifeline, place) })
 }
 
 /** An answer leads back to another lifeline, right below the message. */

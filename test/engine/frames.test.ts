@@ -1,0 +1,59 @@
+import assert from 'node:assert/strict'
+import { beforeEach, test } from 'node:test'
+import { startProgram } from '../support/driver.js'
+import { drawOn } from '../support/page-drawing.js'
+
+const page = await startProgram()
+
+declare const draw: (id: string, name: string, place: number[]) => void
+declare const view: (name: string) => any
+/** Whether the frame holds the view, and where its right side lies. */
+declare const look: (name: string) => [isHeld: boolean, right: number]
+
+beforeEach(async () => {
+  await drawOn(page, 'UMLCommunicationDiagram')
+  await page.run(() => {
+    const look = (name: string) => {
+      const frame = app.diagrams.getCurrentDiagram()!.ownedViews[0] as any
+      const { left, top, right, bottom } = view(name)
+      return [
+        frame.left < left && frame.top < top && right < frame.right && bottom < frame.bottom,
+        frame.right,
+      ]
+    }
+    Object.assign(globalThis, { look })
+    draw('UMLLifeline', 'A', [560, 200, 660, 230])
+  })
+})
+
+test('a frame grows with what a quick edit adds in it, and with the name of that, each time in the same step', async () => {
+  const found = await page.run(() => {
+    const { engine, quickedits, repository } = app
+    const start = look('A')[1]
+    quickedits.executeCommand({ command: 'uml:add-connected-lifeline' } as any, view('A'))
+    const [isHeld, right] = look('Lifeline1')
+    engine.setProperty(view('Lifeline1').model, 'name', 'Librarian of the Long Evening')
+    const [isNamedHeld] = look('Librarian of the Long Evening')
+    repository.undo()
+    const unnamed = look('Lifeline1')[1]
+    repository.undo() // the connector
+    repository.undo()
+    return [isHeld, isNamedHeld, unnamed === right, look('A')[1] === start]
+  })
+  assert.deepEqual(found, [true, true, true, true])
+})
+
+test('a frame stays as it is when something is dragged out of it, or added to what lies outside', async () => {
+  const found = await page.run(() => {
+    const { diagrams, engine, quickedits } = app
+    const start = look('A')[1]
+    engine.moveViews(diagrams.getEditor(), [view('A')], 100, 0)
+    engine.setProperty(view('A').model, 'name', 'Outside with a Long Name')
+    quickedits.executeCommand(
+      { command: 'uml:add-connected-lifeline' } as any,
+      view('Outside with a Long Name'),
+    )
+    return look('Lifeline1')[1] === start
+  })
+  assert.equal(found, true)
+})
