@@ -59,7 +59,7 @@ export function layout(
     if (!level) return
     for (const node of level.nodes) arrange(node)
     const bands = container ? container.getBands() : lanes
-    const found = rank(level, { ...settings, ...directionOf(bands, level) }, nesting)
+    const found = rank(level, { ...settings, ...directionOf(bands, level) }, nesting, ranks)
     ranks.set(container, found)
     const size = bands ? spread(bands, found, level.ways, nesting.holders.bandOf, CONTAINER_PADDING) : null
     if (!container) return

@@ -1,4 +1,4 @@
-import type { Graph } from '@dagrejs/dagre'
+import type { Edge, Graph } from '@dagrejs/dagre'
 import type { Point } from '../graphics/point.js'
 
 /** So often the order is tried to be made better in vain before that ends. */
@@ -7,19 +7,22 @@ const PATIENCE = 4
 /** The nodes of each rank, in their order. */
 type Layers = string[][]
 
+/** Where in a node a line ends that leads to something within, by the names of lines and nodes: from −0.5 to 0.5. */
+export type PlacesWithin = Map<string, Map<string, number>>
+
 /**
  * Orders the nodes in their ranks. What stood first among the neighbours of a node stays first; another order, which the
  * engine finds, has to have fewer crossings.
  */
-export function keepOrder(before: Map<string, Point>, isUpright: boolean) {
+export function keepOrder(before: Map<string, Point>, isUpright: boolean, within: PlacesWithin) {
   return (graph: Graph, order: (graph: Graph) => void): void => {
     const layers = startingFrom(graph, before, isUpright)
-    const kept = untangled(graph, layers)
+    const kept = untangled(graph, layers, within)
     if (kept.crossings > 0) {
       // The engine goes from each node to the next ones by calling itself, and thousands in a row are too many for that.
       const nodes = layers.flat()
       order(Object.assign(Object.create(graph), { nodes: () => nodes, successors: () => [] }))
-      if (countCrossings(graph, readLayers(graph)) < kept.crossings) return
+      if (countCrossings(graph, readLayers(graph), within) < kept.crossings) return
     }
     writeOrder(graph, kept.layers)
   }
@@ -70,8 +73,8 @@ function sortAsBefore(
 const spreadOf = (values: number[]) => Math.max(...values) - Math.min(...values)
 
 /** Goes through the ranks, up and down, and puts each node level with the middle of its neighbours. */
-function untangled(graph: Graph, start: Layers): { layers: Layers; crossings: number } {
-  let best = { layers: start, crossings: countCrossings(graph, start) }
+function untangled(graph: Graph, start: Layers, within: PlacesWithin): { layers: Layers; crossings: number } {
+  let best = { layers: start, crossings: countCrossings(graph, start, within) }
   let layers = start
   for (let turn = 0, inVain = 0; best.crossings > 0 && inVain < PATIENCE; turn++, inVain++) {
     const isDown = turn % 2 === 0
@@ -80,13 +83,13 @@ function untangled(graph: Graph, start: Layers): { layers: Layers; crossings: nu
       const [here, there] = isDown ? [i, i - 1] : [layers.length - 1 - i, layers.length - i]
       const places = new Map(next[there].map((node, place) => [node, place]))
       next[here] = levelWith(next[here], node =>
-        ((isDown ? graph.predecessors(node) : graph.successors(node)) as string[]).map(
-          each => places.get(each)!,
-        ),
+        isDown
+          ? (graph.inEdges(node) as Edge[]).map(({ v, name }) => places.get(v)! + placeIn(within, v, name))
+          : (graph.outEdges(node) as Edge[]).map(({ w, name }) => places.get(w)! + placeIn(within, w, name)),
       )
     }
     layers = next
-    const crossings = countCrossings(graph, layers)
+    const crossings = countCrossings(graph, layers, within)
     if (crossings >= best.crossings) continue
     best = { layers, crossings }
     inVain = -1
@@ -105,19 +108,26 @@ function levelWith(nodes: string[], placesOf: (node: string) => number[]): strin
   return nodes.map(node => (middles.has(node) ? sorted.shift()! : node))
 }
 
-function countCrossings(graph: Graph, layers: Layers): number {
+function countCrossings(graph: Graph, layers: Layers, within: PlacesWithin): number {
   let crossings = 0
   for (let i = 1; i < layers.length; i++) {
     const places = new Map(layers[i].map((node, place) => [node, place]))
     const ends = layers[i - 1].flatMap(node =>
-      ((graph.successors(node) ?? []) as string[])
-        .flatMap(each => places.get(each) ?? [])
-        .sort((a, b) => a - b),
+      (graph.outEdges(node) as Edge[])
+        .map(({ w, name }) => [placeIn(within, node, name), places.get(w)! + placeIn(within, w, name)])
+        .sort(([a, b], [c, d]) => a - c || b - d)
+        .map(([, end]) => end),
     )
-    crossings += countInversions(ends, layers[i].length)
+    const ranks = new Map([...new Set(ends)].sort((a, b) => a - b).map((end, rank) => [end, rank]))
+    crossings += countInversions(
+      ends.map(end => ranks.get(end)!),
+      ranks.size,
+    )
   }
   return crossings
 }
+
+const placeIn = (within: PlacesWithin, node: string, line = ''): number => within.get(line)?.get(node) ?? 0
 
 /** How many pairs of numbers stand the wrong way round. Sums over parts of all numbers tell it without comparing pairs. */
 function countInversions(numbers: number[], size: number): number {

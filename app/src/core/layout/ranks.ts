@@ -6,7 +6,7 @@ import { lengthOfMark } from '../views/line-ends.js'
 import type { NodeView } from '../views/node-view.js'
 import { layoutLargeGraph } from './large-graphs.js'
 import type { Level, Nesting, Size, Way } from './nesting.js'
-import { keepOrder } from './ordering.js'
+import { keepOrder, type PlacesWithin } from './ordering.js'
 import { findBackward, findReturning } from './returning-ways.js'
 
 /** From here on a graph is large: the layout engine might run out of stack. */
@@ -69,6 +69,7 @@ export function rank(
   { nodes, ways, entries }: Level,
   { keepsOrder, ...settings }: Settings,
   nesting: Nesting,
+  inner: Map<NodeView | null, Ranks> = new Map(),
 ): Ranks {
   const graph = new Graph({ multigraph: true })
   graph.setGraph({
@@ -106,7 +107,19 @@ export function rank(
   const before = new Map([...keys].map(([node, key]) => [key, node.getCenter()]))
   for (const [node, i] of outside)
     for (const side of ['before', 'behind']) before.set(`${side} ${i}`, node.getCenter())
-  const options = { customOrder: keepOrder(before, isUpright) }
+  const within: PlacesWithin = new Map()
+  for (const [i, { from, to, edge }] of ways.entries()) {
+    const places = [
+      [from, edge?.head],
+      [to, edge?.tail],
+    ].flatMap(([node, end]) => {
+      const place =
+        node === end ? null : placeWithin(inner.get(node as NodeView), end as NodeView, nesting, isUpright)
+      return place === null ? [] : [[keys.get(node as NodeView)!, place] as const]
+    })
+    if (places.length > 0) within.set(`${i}`, new Map(places))
+  }
+  const options = { customOrder: keepOrder(before, isUpright, within) }
   if (graph.nodeCount() < MANY_NODES) layout(graph, options)
   else layoutLargeGraph(graph, options)
 
@@ -130,6 +143,18 @@ export function rank(
   for (const [hub, fan] of fans) stagger(fan, places.get(hub)!, along, ranges)
   for (const course of courses.values()) course.bends = bendsBetween(ranges, course.points, along)
   return { ...crop(places, courses), places, courses }
+}
+
+/** Where in a container something lies, across the direction of the ranks: from −0.5 to 0.5. */
+function placeWithin(
+  ranks: Ranks | undefined,
+  end: NodeView,
+  nesting: Nesting,
+  isUpright: boolean,
+): number | null {
+  const place = nesting.allAround(end).flatMap(each => ranks?.places.get(each) ?? [])[0]
+  if (!place) return null
+  return isUpright ? place.x / ranks!.width - 0.5 : place.y / ranks!.height - 0.5
 }
 
 /**

@@ -9,6 +9,7 @@ import type { Nesting } from './nesting.js'
 import { Obstacles } from './obstacles.js'
 import type { Course } from './ranks.js'
 import { Track } from './tracks.js'
+import { Traffic } from './traffic.js'
 
 /** With more views, lines no longer look for ways around others: that would take too long. */
 const MOST_VIEWS = 1000
@@ -62,6 +63,11 @@ export function leadEdges(
     if (isBetween(edge)) rooms.set(edge, Object.assign(new Points(), { points }).getBoundingRect())
   }
   if (obstacles && (lineStyle === EdgeView.LS_CURVE || lineStyle === EdgeView.LS_OBLIQUE)) fanOut(obstaclesOf)
+  if (!obstacles) return
+  const led = [...obstaclesOf.keys()]
+  for (const edge of led) edge.recalcPoints(null)
+  const containers = nesting.nodes.filter(node => nesting.levels.has(node))
+  new Traffic(led, containers, edge => obstaclesOf.get(edge)!).clear(led)
 }
 
 /** The lines that have their ways already, and where they go around corners. */

@@ -1,21 +1,43 @@
-import { lineInRect, rectInRect } from '../graphics/coord.js'
-import type { Point } from '../graphics/point.js'
+import { distance, rectInRect } from '../graphics/coord.js'
+import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 import { crosses } from './detours.js'
 
-/** Lines that are nearer to each other for more than so long look like one, if one leans no more than so against the other. */
-const APART = 5
-const TOGETHER = 48
-const LEAN = 0.2
+/** Lines that are nearer to each other for more than so long look like one, or like two that change places. */
+const APART = 6
+const TOGETHER = 20
+
+/** A straight part of a line, with its direction and the box around it. */
+interface Part {
+  from: Point
+  to: Point
+  length: number
+  right: number
+  down: number
+  box: Rect
+}
+
+/** How a line runs beside another one. */
+interface Company {
+  /** The longest stretch on which they can't be told apart; none when that is short. */
+  length: number
+  /** In the middle of it. */
+  place: Point | null
+  crossings: number
+}
 
 /** What a line is drawn along, and the box around it. */
 export class Track {
+  readonly points: Point[]
   readonly box: Rect
+  #parts: Part[] | null = null
 
-  constructor(readonly points: Point[]) {
+  constructor(course: Point[]) {
+    const points = course.length > 4 ? course.filter(isSeen) : course
     const [{ x, y }] = points
+    this.points = points
     this.box = new Rect(x, y, x, y)
-    for (const p of points) this.box.setRect(...cover(this.box, p))
+    for (const p of points) cover(this.box, p)
     this.box.expand(APART)
   }
 
@@ -23,44 +45,100 @@ export class Track {
     return areas.some(area => rectInRect(area, this.box) && crosses(this.points, area))
   }
 
-  /** Where it has run together with one of the others for so long that they look like one. */
-  findShared(others: Track[]): Point | null {
+  /** Where it runs together with one of the others for so long that they look like one. */
+  findShared(others: Iterable<Track>): Point | null {
     for (const other of others) {
-      const shared = meetingOf(this, other)
-      if (shared) return shared
+      const { place } = this.compare(other)
+      if (place) return place
     }
     return null
   }
-}
 
-const cover = ({ x1, y1, x2, y2 }: Rect, { x, y }: Point) =>
-  [Math.min(x1, x), Math.min(y1, y), Math.max(x2, x), Math.max(y2, y)] as const
-
-function meetingOf(course: Track, line: Track): Point | null {
-  if (!rectInRect(course.box, line.box)) return null
-  let together = 0
-  for (const [i, to] of course.points.entries()) {
-    const from = course.points[i - 1]
-    if (!from || !lineInRect(from, to, line.box)) continue
-    for (const [j, end] of line.points.entries()) {
-      if (j > 0) together += sharedLength(from, to, line.points[j - 1], end)
+  compare(other: Track): Company {
+    const company: Company = { length: 0, place: null, crossings: 0 }
+    if (!rectInRect(this.box, other.box)) return company
+    const stretches: [from: number, to: number][] = []
+    let passed = 0
+    for (const part of this.#getParts()) {
+      if (rectInRect(part.box, other.box)) {
+        for (const each of other.#getParts()) {
+          if (!rectInRect(part.box, each.box)) continue
+          const near = nearStretch(part, each)
+          if (!near) continue
+          stretches.push([passed + near[0], passed + near[1]])
+          if (areCrossing(part, each)) company.crossings++
+        }
+      }
+      passed += part.length
     }
-    if (together > TOGETHER) return to
+    if (stretches.length > 1) stretches.sort(([a], [b]) => a - b)
+    let [start, end] = [0, -1]
+    for (const [from, to] of stretches) {
+      if (from > end + 1) start = from
+      end = Math.max(end, to)
+      if (end - start <= Math.max(company.length, TOGETHER)) continue
+      company.length = end - start
+      company.place = this.#pointAt((start + end) / 2)
+    }
+    return company
   }
-  return null
+
+  #getParts(): Part[] {
+    this.#parts ??= this.points.slice(1).flatMap((to, i) => {
+      const from = this.points[i]
+      const length = Math.hypot(to.x - from.x, to.y - from.y)
+      if (length === 0) return []
+      const box = new Rect(from.x, from.y, from.x, from.y)
+      cover(box, to)
+      box.expand(APART / 2)
+      return { from, to, length, right: (to.x - from.x) / length, down: (to.y - from.y) / length, box }
+    })
+    return this.#parts
+  }
+
+  #pointAt(along: number): Point {
+    let rest = along
+    for (const { from, length, right, down } of this.#getParts()) {
+      if (rest <= length) return new Point(from.x + rest * right, from.y + rest * down)
+      rest -= length
+    }
+    return this.points.at(-1)!
+  }
 }
 
-/** How long the first of two straight parts has the other one right beside it. */
-function sharedLength(from: Point, to: Point, start: Point, end: Point): number {
-  const [right, down, dx, dy] = [to.x - from.x, to.y - from.y, end.x - start.x, end.y - start.y]
-  const length = Math.hypot(right, down)
-  const other = Math.hypot(dx, dy)
-  if (!length || !other || Math.abs(right * dy - down * dx) > length * other * LEAN) return 0
-  const along = (p: Point) => ((p.x - from.x) * right + (p.y - from.y) * down) / length
-  const [first, last] = [along(start), along(end)].sort((a, b) => a - b)
-  const [begin, stop] = [Math.max(first, 0), Math.min(last, length)]
-  if (begin >= stop) return 0
-  const middle = (begin + stop) / 2 / length
-  const [x, y] = [from.x + middle * right - start.x, from.y + middle * down - start.y]
-  return Math.abs(x * dy - y * dx) / other < APART ? stop - begin : 0
+/** Curves come in many short parts; few are enough to tell where they run. */
+function isSeen(p: Point, i: number, course: Point[]): boolean {
+  const [last, next] = [course[i - 1], course[i + 1]]
+  if (!last || !next) return true
+  const bent = Math.abs((p.x - last.x) * (next.y - p.y) - (p.y - last.y) * (next.x - p.x))
+  return i % 2 === 0 || bent > distance(last, next)
+}
+
+function cover(box: Rect, { x, y }: Point): void {
+  if (x < box.x1) box.x1 = x
+  if (x > box.x2) box.x2 = x
+  if (y < box.y1) box.y1 = y
+  if (y > box.y2) box.y2 = y
+}
+
+/** From where to where a part has the other one right beside it. */
+function nearStretch(part: Part, { from, length, right, down }: Part): [from: number, to: number] | null {
+  const [x, y] = [part.from.x - from.x, part.from.y - from.y]
+  const away = within(x * down - y * right, part.right * down - part.down * right, -APART, APART)
+  const along = within(x * right + y * down, part.right * right + part.down * down, -APART, length + APART)
+  const start = Math.max(0, away[0], along[0])
+  const end = Math.min(part.length, away[1], along[1])
+  return start < end ? [start, end] : null
+}
+
+/** After how many steps a value lies in a range that begins here and changes so much with each step. */
+function within(value: number, change: number, from: number, to: number): [first: number, last: number] {
+  if (Math.abs(change) < 1e-9) return from <= value && value <= to ? [-Infinity, Infinity] : [1, 0]
+  const [a, b] = [(from - value) / change, (to - value) / change]
+  return a < b ? [a, b] : [b, a]
+}
+
+function areCrossing({ from: a, to: b }: Part, { from: c, to: d }: Part): boolean {
+  const isLeft = (p: Point, q: Point, r: Point) => (q.x - p.x) * (r.y - p.y) > (q.y - p.y) * (r.x - p.x)
+  return isLeft(a, b, c) !== isLeft(a, b, d) && isLeft(c, d, a) !== isLeft(c, d, b)
 }
