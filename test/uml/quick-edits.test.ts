@@ -137,9 +137,9 @@ test('neighbours are joined to the view, and go where the notation wants them', 
     ['A', 'add-composited-class', 'Class3 470,310', 'UMLAssociation A→Class3 of A'],
     ['Q', 'add-subpackage', 'Package1 500,650', 'UMLContainment Package1→Q'],
     ['Q', 'add-depending-package', 'Package1 500,400', 'UMLDependency Q→Package1 of Q'],
-    ['P', 'add-provided-interface', 'Interface1 477,130', 'UMLInterfaceRealization P→Interface1 of PType'],
-    ['P', 'add-required-interface', 'Interface2 477,60', 'UMLDependency P→Interface2 of P'],
-    ['P', 'add-connected-part', 'Part1 293,290', 'UMLConnector P→Part1 of P'],
+    ['P', 'add-provided-interface', 'Interface1 477,110', 'UMLInterfaceRealization P→Interface1 of PType'],
+    ['P', 'add-required-interface', 'Interface2 552,169', 'UMLDependency P→Interface2 of P'],
+    ['P', 'add-connected-part', 'Part1 310,268', 'UMLConnector P→Part1 of P'],
   ]
   const found = []
   for (const [letter, command] of cases)

@@ -1,6 +1,7 @@
 import type { Diagram } from '../core/diagram.js'
 import type { Memento } from '../core/element.js'
 import type { Canvas } from '../core/graphics/canvas.js'
+import { stepOutside } from '../core/views/free-labels.js'
 import type { NodeView } from '../core/views/node-view.js'
 import type { View } from '../core/views/view.js'
 import { addInnerEdges, move, outermost, withContents } from './affected-views.js'
@@ -43,15 +44,43 @@ export class Bay {
   }
 }
 
+/** What lies in a node below its texts, while an edit is under way that gives these more room: it goes further down. */
+export class RoomBelowTexts {
+  readonly #node: NodeView
+  #depth: number
+
+  constructor(node: NodeView) {
+    this.#node = node
+    this.#depth = node.minHeight
+  }
+
+  follow(diagram: Diagram | null, canvas: Canvas): void {
+    const { top, minHeight, containedViews } = this.#node
+    const lower = minHeight - this.#depth
+    const below = containedViews.filter(
+      view => (view as NodeView).top >= top + this.#depth && !stepOutside(view as NodeView),
+    )
+    if (lower <= 0 || below.length === 0) return
+    this.#depth = minHeight
+    const contents = withContents(below)
+    addInnerEdges(diagram, contents)
+    move(canvas, contents, 0, lower)
+  }
+}
+
 /** Those among views as they were before an edit. When it moves an owner, it says itself what goes along. */
-export function baysAmong(before: Map<View, Memento>): Bay[] {
+export function baysAmong(before: Map<View, Memento>): (Bay | RoomBelowTexts)[] {
   const parts = [...before.keys()].filter(view => view.isBay()) as NodeView[]
   const has = (view: View, ...fields: string[]) =>
     fields.every(field => (view as any)[field] === before.get(view)?.[field])
   const resized = new Set(
     [...parts, ...parts.map(outermost)].filter(view => !has(view, 'height')).map(outermost),
   )
-  return parts
-    .filter(part => has(outermost(part), 'left', 'top'))
-    .map(part => new Bay(part, !resized.has(outermost(part))))
+  const holders = [...before.keys()].filter(view => view.containedViews.length > 0) as NodeView[]
+  return [
+    ...parts
+      .filter(part => has(outermost(part), 'left', 'top'))
+      .map(part => new Bay(part, !resized.has(outermost(part)))),
+    ...holders.filter(view => view.minHeight > 0 && !view.isBay()).map(view => new RoomBelowTexts(view)),
+  ]
 }

@@ -4,10 +4,15 @@ import { type Operation, Operator, type Step } from '../core/project/operation-b
 import type { Repository } from '../core/project/repository.js'
 import type { EdgeView } from '../core/views/edge-view.js'
 import type { View } from '../core/views/view.js'
+import { forgetPlaced, rememberPlaced } from './additions.js'
 import { affectedBy, outermost, textsBeside, viewsOf, withContents } from './affected-views.js'
-import { putBackRightSides, takeBackRoom } from './first-names.js'
-import { framesOf, growFrames } from './frames.js'
+import { takeBackRoom } from './first-names.js'
+import { growAway, leadAside, makeRoom } from './growing-boxes.js'
+import { Holders } from './holders.js'
 import { type ViewEditor, Watch } from './measurement.js'
+
+/** What gives way may stick out of something, and that may grow over others. */
+const MOST_PASSES = 4
 
 /**
  * Boxes grow with their texts, lines follow the boxes, and labels the lines. From now on, what an edit brings about in
@@ -40,7 +45,6 @@ function follow(repository: Repository, editor: ViewEditor, operation: Operation
   const watch = new Watch()
   watch.add(affectedBy(diagram, [...staying, ...newHosts(repository, diagram, operation)]))
   watch.add(textsBeside(diagram, views, removed))
-  watch.add(withContents(framesOf(diagram)))
   return () => {
     const created = withContents(newViews(repository, operation, diagram))
     watch.add(created)
@@ -52,9 +56,18 @@ function follow(repository: Repository, editor: ViewEditor, operation: Operation
       for (const line of lines) finder.leadFreely(line)
     }
     let differences = watch.settle(editor)
-    if (putBackRightSides(operation, differences)) differences = watch.settle(editor)
     const given = fieldsIn(operation)
-    if (growFrames(diagram, created, differences, given)) differences = watch.settle(editor)
+    for (const [identifier, fields] of given)
+      if (placeFields.some(each => fields.has(each))) forgetPlaced(identifier)
+    if (growAway(watch, differences)) differences = watch.settle(editor)
+    rememberPlaced(created)
+    const holders = new Holders(diagram, created, watch, given)
+    for (let pass = 0; pass < MOST_PASSES; pass++) {
+      const gaveWay = makeRoom(diagram, editor.canvas, created, watch, differences)
+      if (!holders.grow(differences) && !gaveWay) break
+      differences = watch.settle(editor)
+    }
+    if (leadAside(diagram, watch, differences)) differences = watch.settle(editor)
     correct(repository, operation, given)
     for (const { elem, f, n, o } of differences) {
       const { _id } = elem
@@ -121,6 +134,8 @@ function newHosts(repository: Repository, diagram: Diagram, { ops }: Operation):
   const views = named.flatMap(each => repository.get(each) ?? []).filter(each => each instanceof type.View)
   return [...viewsOf(repository, diagram, views)]
 }
+
+const placeFields = ['left', 'top', 'width', 'height', 'points']
 
 const hostFields = ['tail', 'head', 'hostEdge', 'containerView']
 

@@ -1,6 +1,8 @@
 import type { Diagram } from '../core/diagram.js'
 import type { Difference, Memento } from '../core/element.js'
 import type { Canvas } from '../core/graphics/canvas.js'
+import { Rect } from '../core/graphics/rect.js'
+import type { NodeView } from '../core/views/node-view.js'
 import type { View } from '../core/views/view.js'
 import { affectedBy, outermost, textsBeside } from './affected-views.js'
 import { baysAmong } from './bays.js'
@@ -26,6 +28,12 @@ export class Watch {
       view.assignTo(memento)
       this.#before.set(view, memento)
     }
+  }
+
+  /** Where a node lay then. */
+  boxBefore(node: NodeView): Rect {
+    const { left, top, width, height } = (this.#before.get(node) ?? node) as NodeView
+    return new Rect(left, top, left + width, top + height)
   }
 
   /** What has changed in them since. Selecting is no edit, although new elements get selected. */

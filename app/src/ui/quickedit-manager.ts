@@ -3,9 +3,9 @@ import { GridFactor } from '../core/graphics/factors.js'
 import { Point } from '../core/graphics/point.js'
 import type { Rect } from '../core/graphics/rect.js'
 import type { View } from '../core/views/view.js'
+import { addingBeside } from '../engine/additions.js'
 import type { CommandManager } from '../engine/command-manager.js'
 import type { Engine } from '../engine/engine.js'
-import { addingFrom } from '../engine/frames.js'
 import { Strings } from '../strings.js'
 import { reportFailure } from '../utils/guarded.js'
 import { format } from '../utils/string-utils.js'
@@ -125,7 +125,7 @@ export class QuickeditManager extends Placement {
     const model = component['view-only'] ? present : present.model
     Object.assign(options, { view: present, model, property }, component['command-arg'])
     try {
-      addingFrom(present, () => this.commandManager.execute(command, options))
+      addingBeside(present, () => this.commandManager.execute(command, options))
     } catch (error) {
       reportFailure(error)
     }

@@ -1,16 +1,9 @@
 import { NodeView, Rect, type View } from 'tessaly/core/core.js'
 import { findFreePlace } from 'tessaly/core/free-space.js'
 import type { CreationOptions } from 'tessaly/notation/creation-options.js'
-import {
-  addLink,
-  addNode,
-  isIncoming,
-  isOutgoing,
-  NEW_SIZE,
-  neighboursOf,
-  placeBeside,
-} from 'tessaly/notation/neighbours.js'
+import { addLink, addNode, isIncoming, isOutgoing, neighboursOf } from 'tessaly/notation/neighbours.js'
 import { currentDiagram } from 'tessaly/notation/picks.js'
+import { NEW_SIZE, placeBeside } from 'tessaly/notation/places.js'
 
 /** A sign beside the view where the way parts or meets, with two further steps. */
 export interface Branch {
@@ -31,7 +24,7 @@ export const addBranch =
     const present = neighboursOf(view, edge, meets ? isIncoming : isOutgoing)
     const join = (from: any, to: any) => (meets ? addLink(edge, to, from) : addLink(edge, from, to))
     const center = addNode(sign, {
-      ...placeBeside(view, meets ? 'above' : 'below', present, 40),
+      ...placeBeside(view, meets ? 'above' : 'below', present, { margin: 40 }),
       ...signOptions,
     })
     join(view, center)

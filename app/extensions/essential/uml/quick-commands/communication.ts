@@ -1,13 +1,7 @@
 import type { CommandTable } from 'tessaly/notation/command-table.js'
 import type { CreationOptions } from 'tessaly/notation/creation-options.js'
-import {
-  addLink,
-  addNeighbour,
-  addNode,
-  isOutgoing,
-  neighboursOf,
-  placeBeside,
-} from 'tessaly/notation/neighbours.js'
+import { addLink, addNeighbour, addNode, isOutgoing, neighboursOf } from 'tessaly/notation/neighbours.js'
+import { placeBeside } from 'tessaly/notation/places.js'
 import { asReply } from './sequence.js'
 
 /** What the buttons beside a lifeline and a connector of a communication diagram do. */

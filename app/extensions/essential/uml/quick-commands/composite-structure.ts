@@ -6,9 +6,8 @@ import {
   addNode,
   isOutgoing,
   neighboursOf,
-  placeBeside,
-  type Side,
 } from 'tessaly/notation/neighbours.js'
+import { placeBeside, type Side } from 'tessaly/notation/places.js'
 import { UMLClassifier, UMLPartView, UMLPort } from '../elements.js'
 
 /** Ports and parts, and the interfaces that they share with others. */
@@ -65,7 +64,7 @@ function addConnectedPart({ view }: any): any {
 
 function addPart({ view }: any): any {
   const parts = view.containedViews.filter((each: any) => each instanceof UMLPartView)
-  if (parts.length === 0) return addPartAt(view, view.left + 10, view.top + 30)
+  if (parts.length === 0) return addPartAt(view, view.left + 10, view.top + Math.max(30, view.minHeight + 10))
   const last = parts.reduce((last: any, each: any) => (each.getRight() > last.getRight() ? each : last))
   return addPartAt(view, last.getRight() + 10, last.top)
 }

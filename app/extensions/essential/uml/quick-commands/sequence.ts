@@ -1,8 +1,9 @@
 import { type Diagram, isA } from 'tessaly/core/core.js'
 import type { CommandTable } from 'tessaly/notation/command-table.js'
 import type { CreationOptions } from 'tessaly/notation/creation-options.js'
-import { addLink, addNode, keepOnGround } from 'tessaly/notation/neighbours.js'
+import { addLink, addNode } from 'tessaly/notation/neighbours.js'
 import { currentDiagram } from 'tessaly/notation/picks.js'
+import { keepOnGround } from 'tessaly/notation/places.js'
 
 /** How far from the lifeline a message comes from nowhere, or goes there. */
 const BESIDE = 70

@@ -57,3 +57,25 @@ test('a frame stays as it is when something is dragged out of it, or added to wh
   })
   assert.equal(found, true)
 })
+
+test('a class grows with its parts, and its texts leave these room', async () => {
+  await drawOn(page, 'UMLCompositeStructureDiagram')
+  const found = await page.run(() => {
+    const { engine, quickedits, repository } = app
+    draw('UMLClass', 'Whole', [100, 100, 180, 140])
+    const height = view('Whole').height
+    for (const name of ['Engine of the Long Train', 'Wagon for the Mail'])
+      for (const _ of 'ab') {
+        quickedits.executeCommand({ command: 'uml:add-part' } as any, view('Whole'))
+        engine.setProperty(view('Part1').model, 'name', `${name} ${_}`)
+      }
+    const whole = view('Whole')
+    const free = whole.containedViews.map((part: any) => [
+      whole.left < part.left && part.right < whole.right && part.bottom < whole.bottom,
+      whole.attributeCompartment.bottom <= part.top,
+    ])
+    while (view('Whole').containedViews.length > 0) repository.undo()
+    return [free, view('Whole').height === height]
+  })
+  assert.deepEqual(found, [Array.from({ length: 4 }, () => [true, true]), true])
+})

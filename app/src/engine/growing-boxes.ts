@@ -1,0 +1,144 @@
+// Boxes grow with their texts. None of those that commands have added disappears beneath another one then.
+import type { Diagram } from '../core/diagram.js'
+import type { Difference } from '../core/element.js'
+import type { Canvas } from '../core/graphics/canvas.js'
+import { isInside, lineInRect, rectInRect } from '../core/graphics/coord.js'
+import { Rect } from '../core/graphics/rect.js'
+import { WayFinder } from '../core/layout/layout.js'
+import { EdgeView } from '../core/views/edge-view.js'
+import { NodeView } from '../core/views/node-view.js'
+import { ParasiticView } from '../core/views/parasitic-views.js'
+import type { View } from '../core/views/view.js'
+import { getPlaced } from './additions.js'
+import { addInnerEdges, move, outermost, withContents } from './affected-views.js'
+import type { Watch } from './measurement.js'
+
+/** What stays free beside a box that grows, and below and above it, where one wants to see lines. */
+const GAP_BESIDE = 4
+const GAP_BELOW = 30
+
+/** How far a side of a box has moved outwards. */
+type Step = [dx: number, dy: number]
+
+const isBox = (view: View): view is NodeView =>
+  view instanceof NodeView && !(view instanceof ParasiticView) && outermost(view) === view
+
+const boxesAmong = (differences: Difference[]): NodeView[] =>
+  [...new Set(differences.map(({ elem }) => elem as View))].filter(isBox)
+
+/** What was added at the left of a view or above it grows away from that. Answers whether there was any. */
+export function growAway(watch: Watch, differences: Difference[]): boolean {
+  const growing = boxesAmong(differences).filter(box => {
+    const { isLeft, isAbove } = getPlaced(box) ?? {}
+    const before = watch.boxBefore(box)
+    const [wider, higher] = [box.width - before.getWidth(), box.height - before.getHeight()]
+    const { left, top } = box
+    if (isLeft && wider > 0) box.left = Math.max(0, before.x1 - wider)
+    if (isAbove && higher > 0) box.top = Math.max(0, before.y1 - higher)
+    return box.left !== left || box.top !== top
+  })
+  return growing.length > 0
+}
+
+/**
+ * What commands have put beside a box gives way when that grows over it: if it can, with all that lies further on, so
+ * that rows and columns stay together. What the user has placed stays. Answers whether anything has moved.
+ */
+export function makeRoom(
+  diagram: Diagram,
+  canvas: Canvas,
+  created: ReadonlySet<View>,
+  watch: Watch,
+  differences: Difference[],
+): boolean {
+  const growing = boxesAmong(differences).filter(box => !created.has(box))
+  const steps = growing.flatMap(box => stepsOf(box, watch.boxBefore(box)).map(step => ({ box, step })))
+  if (steps.length === 0 || !diagram.ownedViews.some(getPlaced)) return false
+  const boxes = diagram.ownedViews.filter(isBox)
+  const gaveWay = steps.filter(({ box, step }) => {
+    const beside = boxes.filter(each => each.containerView === box.containerView)
+    const moving = findMoving(box, step, beside, watch)
+    if (moving.length === 0) return false
+    const all = withContents(moving)
+    addInnerEdges(diagram, all)
+    watch.add(all)
+    move(canvas, all, ...step)
+    return true
+  })
+  return gaveWay.length > 0
+}
+
+/** Lines that commands have added don't run through a box that has come to lie in their way. */
+export function leadAside(diagram: Diagram, watch: Watch, differences: Difference[]): boolean {
+  const grown = boxesAmong(differences).filter(box => !isInside(box.getBoundingBox(), watch.boxBefore(box)))
+  if (grown.length === 0) return false
+  const lines = diagram.ownedViews.filter(
+    (view): view is EdgeView => view instanceof EdgeView && !!getPlaced(view),
+  )
+  const finder = new WayFinder(diagram)
+  const struck = lines.filter(line => {
+    const course = line.getCourse()
+    const isHit = (box: Rect) => course.some((point, i) => i > 0 && lineInRect(course[i - 1], point, box))
+    const isNew = grown.some(
+      box =>
+        box !== line.tail && box !== line.head && isHit(box.getBoundingBox()) && !isHit(watch.boxBefore(box)),
+    )
+    return isNew && line.givesWay && finder.isStruck(line)
+  })
+  for (const line of struck) {
+    watch.add(withContents([line]))
+    const { points } = line.points
+    line.points.points = [points[0], points.at(-1)!]
+    line.recalcPoints(null)
+    finder.leadFreely(line)
+  }
+  return struck.length > 0
+}
+
+function stepsOf(box: NodeView, before: Rect): Step[] {
+  const { x1, y1, x2, y2 } = box.getBoundingBox()
+  const isWider = x2 - x1 > before.getWidth()
+  const isHigher = y2 - y1 > before.getHeight()
+  const steps: Step[] = []
+  if (isWider && x1 < before.x1) steps.push([x1 - before.x1, 0])
+  if (isWider && x2 > before.x2) steps.push([x2 - before.x2, 0])
+  if (isHigher && y1 < before.y1) steps.push([0, y1 - before.y1])
+  if (isHigher && y2 > before.y2) steps.push([0, y2 - before.y2])
+  return steps
+}
+
+function findMoving(box: NodeView, [dx, dy]: Step, beside: NodeView[], watch: Watch): NodeView[] {
+  const before = watch.boxBefore(box)
+  const isFurther = ({ left, top, right, bottom }: NodeView) =>
+    dx ? (dx > 0 ? left >= before.x2 : right <= before.x1) : dy > 0 ? top >= before.y2 : bottom <= before.y1
+  const further = beside.filter(
+    each => each !== box && getPlaced(each) && canMove(each, dx !== 0) && isFurther(each),
+  )
+  const now = box.getBoundingBox()
+  const isNearer = (each: NodeView) =>
+    distance(now, each.getBoundingBox()) < distance(before, watch.boxBefore(each))
+  const { x1, y1, x2, y2 } = now
+  const [besideIt, belowIt] = dx ? [GAP_BESIDE, 0] : [0, GAP_BELOW]
+  const area = new Rect(x1 - besideIt, y1 - belowIt, x2 + besideIt, y2 + belowIt)
+  const near = new Set(further.filter(each => rectInRect(each.getBoundingBox(), area) && isNearer(each)))
+  if (near.size === 0) return []
+  const shifted = ({ left, top, right, bottom }: NodeView) =>
+    new Rect(left + dx, top + dy, right + dx, bottom + dy)
+  for (const each of near)
+    for (const next of further) if (rectInRect(shifted(each), next.getBoundingBox())) near.add(next)
+  const areFree = (moving: NodeView[]) => {
+    const staying = beside.filter(each => each !== box && !moving.includes(each))
+    return moving.every(each => {
+      const [from, to] = [each.getBoundingBox(), shifted(each)]
+      const hits = (other: Rect) => rectInRect(to, other) && !rectInRect(from, other)
+      return to.x1 >= 0 && to.y1 >= 0 && !staying.some(other => hits(other.getBoundingBox()))
+    })
+  }
+  return [further, [...near]].find(areFree) ?? []
+}
+
+/** How far two boxes lie apart; below zero when one lies on the other. */
+const distance = (a: Rect, b: Rect): number => Math.max(a.x1 - b.x2, b.x1 - a.x2, a.y1 - b.y2, b.y1 - a.y2)
+
+const canMove = ({ movable }: NodeView, isSideways: boolean): boolean =>
+  movable === NodeView.MM_FREE || movable === (isSideways ? NodeView.MM_HORZ : NodeView.MM_VERT)

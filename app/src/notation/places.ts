@@ -1,0 +1,209 @@
+// Where quick edits put new nodes.
+import { isInside, lineInRect, ptInRect, rectInRect } from '../core/graphics/coord.js'
+import { Point } from '../core/graphics/point.js'
+import { Rect } from '../core/graphics/rect.js'
+import { EdgeView } from '../core/views/edge-view.js'
+import { NodeView } from '../core/views/node-view.js'
+import type { View } from '../core/views/view.js'
+import { textsIn } from '../core/views/written-texts.js'
+import { framesOf } from '../engine/holders.js'
+import { currentDiagram } from './picks.js'
+
+/** What nodes below each other keep free. */
+export const NODE_GAP = 10
+
+/** What rows keep free that lie behind others, and how many of these are tried. */
+const ROW_GAP = 30
+const MOST_ROWS = 3
+
+type Size = Pick<NodeView, 'width' | 'height'>
+
+/** Few new nodes are larger. */
+export const NEW_SIZE: Size = { width: 60, height: 40 }
+
+/** Hardly any gets larger than this: boxes grow to the right with their names, which may have four words. */
+const ROOM: Size = { width: 210, height: 80 }
+
+const placements = {
+  above: 'getTopPosition',
+  below: 'getBottomPosition',
+  left: 'getLeftPosition',
+  right: 'getRightPosition',
+} as const
+
+export type Side = keyof typeof placements
+
+type Place = Record<'x1' | 'y1' | 'x2' | 'y2', number>
+
+interface Wish {
+  /** How far from the view the first neighbour lies. */
+  margin?: number
+  /** What the new node lies in, if not on the diagram's ground. */
+  container?: View | null
+}
+
+/**
+ * In line with the neighbours, if they are in sight. What lies there already keeps its place: the new node goes to the
+ * nearest free one on the same side of the view, at best where nothing lies between the two.
+ */
+export function placeBeside(
+  view: NodeView,
+  side: Side,
+  neighbours: NodeView[],
+  { margin, container }: Wish = {},
+): Place {
+  const own = view.getBoundingBox()
+  const corner = cornerFor(view, container)
+  const beside = neighbours.filter(each => isOnSide(each.getCenter(), own, side))
+  const wanted = keepRightOf(corner, app.quickedits[placements[side]](own, beside, margin))
+  const width = side === 'left' ? Math.min(ROOM.width, own.x1 - wanted.x1) : ROOM.width
+  const room = { ...ROOM, width }
+  const boxes = boxesBeside(view, container)
+  const isRow = side === 'above' || side === 'below'
+  const { x, y } = own.getCenter()
+  const around = boxes
+    .map(({ x1, y1, x2, y2 }) => new Rect(x1 - CLEAR, y1 - CLEAR, x2 + CLEAR, y2 + CLEAR))
+    .filter(box => !ptInRect(x, y, box)) // a port lies on the border of one
+  const free = [wanted, ...furtherRows(own, wanted, side, boxes, room)]
+    .flatMap(place => freePlaces(boxes, place, room, isRow))
+    .filter(place => keepRightOf(corner, place) === place)
+  const cost = (place: Place) =>
+    (isCrossed(place, NEW_SIZE) ? COSTS.crossed : isCrossed(place, room) ? COSTS.crossedLater : 0) +
+    (isOpen(own, place, isRow, around) ? 0 : COSTS.behind)
+  return cheapest(free, ({ x1, y1 }) => Math.abs(x1 - wanted.x1) + Math.abs(y1 - wanted.y1), cost)
+}
+
+const isOnSide = ({ x, y }: Point, { x1, y1, x2, y2 }: Rect, side: Side): boolean =>
+  ({ above: y < y1, below: y > y2, left: x < x1, right: x > x2 })[side]
+
+/** What a place is worth that is better in that way, in pixels that it may lie further away. */
+const COSTS = {
+  /** A line runs where the node would be: it would seem to end there, or to begin. */
+  crossed: 1000,
+  /** Only a long name would reach that. */
+  crossedLater: 40,
+  /** Something lies between the view and the node, so that the line has to go around it. */
+  behind: 500,
+}
+
+function cheapest(places: Place[], far: (place: Place) => number, cost: (place: Place) => number): Place {
+  const sorted = places.map(place => ({ place, far: far(place) })).sort((a, b) => a.far - b.far)
+  let [best, least] = [sorted[0].place, Infinity]
+  for (const { place, far } of sorted) {
+    if (far >= least) break
+    const sum = far + cost(place)
+    if (sum < least) [best, least] = [place, sum]
+  }
+  return best
+}
+
+/** The same for a place that a command has found by itself. */
+export const keepOnGround = (view: View, place: Place): Place => keepRightOf(cornerFor(view), place)
+
+/** Nothing lies left of zero or above it; in a frame or a container, nothing beyond its left side or over its texts. */
+function cornerFor(view: View, container?: View | null): Point {
+  if (container instanceof NodeView)
+    return new Point(container.left + NODE_GAP, container.top + container.minHeight + NODE_GAP)
+  const frame = framesOf(currentDiagram()!).find(each =>
+    isInside(view.getBoundingBox(), each.getBoundingBox()),
+  )
+  if (!frame) return new Point(0, 0)
+  return new Point(frame.left + NODE_GAP, Math.max(...textsIn(frame).map(text => text.y2)) + NODE_GAP)
+}
+
+/** And below it. */
+function keepRightOf({ x, y }: Point, place: Place): Place {
+  const [dx, dy] = [Math.max(0, x - place.x1), Math.max(0, y - place.y1)]
+  return dx || dy ? shifted(place, dx, dy) : place
+}
+
+/** To whole pixels. */
+const shifted = ({ x1, y1, x2, y2 }: Place, dx: number, dy: number): Place => ({
+  x1: Math.ceil(x1 + dx),
+  y1: Math.ceil(y1 + dy),
+  x2: Math.ceil(x2 + dx),
+  y2: Math.ceil(y2 + dy),
+})
+
+function isCrossed({ x1, y1 }: Place, { width, height }: Size): boolean {
+  const node = new Rect(x1, y1, x1 + width, y1 + height)
+  const { canvas, diagram } = app.diagrams.getEditor()
+  return diagram!.ownedViews.some(
+    each => each instanceof EdgeView && each.visible && each.overlapRect(canvas, node),
+  )
+}
+
+/** Whether a line can run from a view to a place straight, or along the row of either. */
+function isOpen(own: Rect, { x1, y1 }: Place, isRow: boolean, boxes: Rect[]): boolean {
+  const [from, to] = [own.getCenter(), new Point(x1 + NEW_SIZE.width / 2, y1 + NEW_SIZE.height / 2)]
+  const row = isRow
+    ? new Point(from.x, y1 > own.y2 ? y1 - ASIDE : y1 + NEW_SIZE.height + ASIDE)
+    : new Point(x1 > own.x2 ? x1 - ASIDE : x1 + NEW_SIZE.width + ASIDE, from.y)
+  const isClear = (...way: Point[]) =>
+    !boxes.some(box => way.some((point, i) => i > 0 && lineInRect(way[i - 1], point, box)))
+  return (
+    isClear(from, to) ||
+    isClear(from, row, isRow ? new Point(to.x, row.y) : new Point(row.x, to.y)) ||
+    isClear(from, isRow ? new Point(to.x, from.y) : new Point(from.x, to.y), to)
+  )
+}
+
+/** What lines keep free beside a box. */
+const CLEAR = 6
+
+/** How far beside a row a line runs along it. */
+const ASIDE = 15
+
+/** The other nodes with the names below them, but for what lies around the view. The new one's name may be as wide. */
+function boxesBeside(view: View, container: View | null = view): Rect[] {
+  const own = (container ?? view).getBoundingBox()
+  return currentDiagram()!.ownedViews.flatMap(each => {
+    if (!(each instanceof NodeView) || each === view) return []
+    const box = each.getBoundingBox()
+    const caption = each.getCaption()
+    if (isInside(own, box)) return []
+    const overhang = caption ? Math.max(0, box.x1 - caption.x1) : 0
+    if (caption) box.union(caption)
+    return [new Rect(box.x1 - overhang, box.y1, box.x2 + overhang, box.y2)]
+  })
+}
+
+/** Where rows or columns begin that lie behind what takes the room next to the view. */
+function furtherRows(own: Rect, wanted: Place, side: Side, boxes: Rect[], { width, height }: Size): Place[] {
+  const isRow = side === 'above' || side === 'below'
+  const rows: Place[] = []
+  let place = shifted(wanted, isRow ? own.x1 - wanted.x1 : 0, isRow ? 0 : own.y1 - wanted.y1)
+  while (rows.length < MOST_ROWS) {
+    const { x1, y1 } = place
+    const area = new Rect(x1, y1, x1 + width, y1 + height)
+    const taken = boxes.filter(each => rectInRect(each, area))
+    if (taken.length === 0) break
+    const [first, ...others] = taken.map(each => each.copy())
+    for (const each of others) first.union(each)
+    const steps = {
+      above: [0, first.y1 - ROW_GAP - height - y1],
+      below: [0, first.y2 + ROW_GAP - y1],
+      left: [first.x1 - ROW_GAP - width - x1, 0],
+      right: [first.x2 + ROW_GAP - x1, 0],
+    }
+    place = shifted(place, steps[side][0], steps[side][1])
+    rows.push(place)
+  }
+  return rows
+}
+
+/** Along a row or column. */
+function freePlaces(boxes: Rect[], place: Place, { width, height }: Size, isRow: boolean): Place[] {
+  const { x1, y1 } = place
+  const at = (shift: number) => shifted(place, isRow ? shift : 0, isRow ? 0 : shift)
+  const isFree = ({ x1, y1 }: Place) => {
+    const area = new Rect(x1, y1, x1 + width, y1 + height)
+    return !boxes.some(each => rectInRect(each, area))
+  }
+  const shifts = boxes.flatMap(box =>
+    isRow
+      ? [box.x2 + NODE_GAP - x1, box.x1 - NODE_GAP - width - x1]
+      : [box.y2 + NODE_GAP - y1, box.y1 - NODE_GAP - height - y1],
+  )
+  return [place, ...shifts.map(at)].filter(isFree)
+}

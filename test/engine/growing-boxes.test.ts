@@ -1,0 +1,69 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { startProgram } from '../support/driver.js'
+import { drawOn } from '../support/page-drawing.js'
+
+const page = await startProgram()
+
+declare const draw: (id: string, name: string, place: number[]) => void
+declare const view: (name: string) => any
+/** Presses buttons of a quick edit. */
+declare const press: (name: string, ...buttons: string[]) => void
+declare const rename: (name: string, to: string) => void
+/** Pairs of boxes that lie on one another. */
+declare const findHidden: () => string[]
+
+async function drawOnNew(kind: string): Promise<void> {
+  await drawOn(page, kind)
+  await page.run(() => {
+    const press = (name: string, ...buttons: string[]) => {
+      for (const button of buttons)
+        app.quickedits.executeCommand({ command: `uml:add-${button}` } as any, view(name))
+    }
+    const rename = (name: string, to: string) => app.engine.setProperty(view(name).model, 'name', to)
+    const findHidden = () => {
+      const boxes: any[] = app.diagrams
+        .getCurrentDiagram()!
+        .ownedViews.filter(each => each instanceof type.NodeView)
+      const meet = (a: any, b: any) =>
+        a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom
+      return boxes.flatMap((a, i) =>
+        boxes.slice(i + 1).flatMap(b => (meet(a, b) ? `${a.model.name} ${b.model.name}` : [])),
+      )
+    }
+    Object.assign(globalThis, { press, rename, findHidden })
+  })
+}
+
+test('boxes that buttons have added give way to longer names, in the same step of undo', async () => {
+  await drawOnNew('UMLActivityDiagram')
+  const found = await page.run(() => {
+    draw('UMLAction', 'Go', [300, 200, 360, 240])
+    press('Go', 'outgoing-control-flow', 'outgoing-control-flow', 'decision', 'merge')
+    const left = () => view('Action2').left
+    const before = left()
+    rename('Action1', 'Brass Garden Order Quiet')
+    const after = left()
+    app.repository.undo()
+    const undone = left()
+    for (const i of [1, 4, 3, 6, 5, 2]) rename(`Action${i}`, `Northern Winter Order ${i}`)
+    return [after > before, undone === before, findHidden()]
+  })
+  assert.deepEqual(found, [true, true, []])
+})
+
+test('a class that gets attributes covers none of its subclasses, and moves none that the user has placed', async () => {
+  await drawOnNew('UMLClassDiagram')
+  const found = await page.run(() => {
+    const { diagrams, engine } = app
+    draw('UMLClass', 'Top', [300, 200, 400, 240])
+    press('Top', 'subclass', 'subclass', 'superclass')
+    engine.moveViews(diagrams.getEditor(), [view('Class2')], 300, 0)
+    const [placed, superclass] = [view('Class2').top, view('Class3').bottom]
+    const addAttribute = (name: string) =>
+      app.factory.createModel({ id: 'UMLAttribute', parent: view(name).model, field: 'attributes' })
+    for (const name of [...Array(8).fill('Top'), ...Array(4).fill('Class3')]) addAttribute(name)
+    return [findHidden(), view('Class2').top === placed, view('Class3').bottom === superclass]
+  })
+  assert.deepEqual(found, [[], true, true])
+})
