@@ -57,6 +57,17 @@ test('lanes lie edge to edge, and take along what lies in them', async () => {
   assert.equal((await boxes('BPMNLane1'))[0][1], 220)
 })
 
+test('what is drawn in a lane moves nothing there, however high it is', async () => {
+  await page.run(() => {
+    draw('BPMNParticipant', 'Q', [0, 500, 600, 700])
+    draw('BPMNLane', 'L', [23, 500, 600, 700], 'Q')
+    draw('BPMNTask', 'low', [100, 600, 180, 640], 'L')
+  })
+  const before = await boxes('low')
+  await page.run(() => draw('BPMNDataStore', 'high', [300, 520, 380, 620], 'L'))
+  assert.deepEqual(await boxes('low'), before)
+})
+
 test('a boundary event keeps to the border of its activity', async () => {
   await page.run(() => draw('BPMNTask', 'task', [700, 50, 820, 130]))
   const cases: [center: number[], box: number[]][] = [

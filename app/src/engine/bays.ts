@@ -81,6 +81,12 @@ export function baysAmong(before: Map<View, Memento>): (Bay | RoomBelowTexts)[] 
     ...parts
       .filter(part => has(outermost(part), 'left', 'top'))
       .map(part => new Bay(part, !resized.has(outermost(part)))),
-    ...holders.filter(view => view.minHeight > 0 && !view.isBay()).map(view => new RoomBelowTexts(view)),
+    ...holders
+      .filter(view => view.minHeight > 0 && !view.isBay() && !isDivision(view))
+      .map(view => new RoomBelowTexts(view)),
   ]
 }
+
+/** Pools and their lanes are at least as high as what they hold, and their texts may stand beside that. */
+const isDivision = (view: NodeView): boolean =>
+  Boolean(view.getBands() ?? (view.containerView as NodeView | null)?.getBands())
