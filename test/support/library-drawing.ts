@@ -2,30 +2,30 @@
 
 // tool | left, top, width, height | name | documentation
 export const packages = `
-  Package | 16 16 488 416 | Catalogue | What the library offers, whoever has it at home.
-  Package | 552 16 512 416 | People | Those who borrow, and those who lend.
-  Package | 16 472 488 336 | Stock | The things on the shelves.
-  Package | 552 472 512 336 | Lending | Who has what, until when, and who is next.`
+  Package | 16 16 480 368 | Stock | The things on the shelves.
+  Package | 632 16 432 368 | People | Those who borrow, and those who lend.
+  Package | 16 424 456 376 | Catalogue | What the library offers, whoever has it at home.
+  Package | 488 424 576 376 | Lending | Who has what, until when, and who is next.`
 
 // left, top, width | name | documentation | attributes | operations
 export const classes = `
-  40 80 112 | Author | Somebody who wrote or directed a work. | -name: String, -born: Integer
-  320 80 160 | Work | Something to read or to watch, as its author made it. | -title: String, -year: Integer[0..1] | isAvailable(): Boolean
-  160 304 112 | Book | A work in print. | -isbn: String, -pages: Integer
-  304 304 112 | Film | A work to watch. | -minutes: Integer
-  40 536 96 | Branch | One of the houses of the library. | -name: String
-  208 536 88 | Shelf | Where copies stand. A branch that closes takes its shelves along. | -code: String
-  376 536 104 | Copy | A thing to take home: one of perhaps many copies of a work. | -bought: Date, -worn: Boolean
-  376 704 104 | Barcode | The sticker by which the desk knows a copy. | -digits: String
-  152 704 120 | <<specification>> Ean13 | The standard that barcodes follow. | | isValid(): Boolean
-  768 80 128 | Person | Everybody whom the library may write to. | -name: String, -email: String
-  640 288 160 | Member | Somebody with a library card. | -number: String, -since: Date | borrow(copy: Copy): Loan
-  880 288 128 | Librarian | Somebody who works here. | -room: String
-  704 704 104 | WaitingList | The members who wait for a work that is out. | -work: Work | callNext()
-  888 704 120 | Queue | Whoever came first goes first. | -items: T[0..*] | take(): T`
+  40 248 96 | Branch | One of the houses of the library. | -name: String
+  208 248 88 | Shelf | Where copies stand. A branch that closes takes its shelves along. | -code: String
+  368 248 104 | Copy | A thing to take home: one of perhaps many copies of a work. | -bought: Date, -worn: Boolean
+  368 80 104 | Barcode | The sticker by which the desk knows a copy. | -digits: String
+  144 80 120 | <<specification>> Ean13 | The standard that barcodes follow. | | isValid(): Boolean
+  784 80 128 | Person | Everybody whom the library may write to. | -name: String, -email: String
+  656 248 160 | Member | Somebody with a library card. | -number: String, -since: Date | borrow(copy: Copy): Loan
+  896 248 128 | Librarian | Somebody who works here. | -room: String
+  40 488 112 | Author | Somebody who wrote or directed a work. | -name: String, -born: Integer
+  256 488 160 | Work | Something to read or to watch, as its author made it. | -title: String, -year: Integer[0..1] | isAvailable(): Boolean
+  216 672 112 | Book | A work in print. | -isbn: String, -pages: Integer
+  344 672 112 | Film | A work to watch. | -minutes: Integer
+  848 672 104 | WaitingList | The members who wait for a work that is out. | -work: Work | callNext()
+  840 480 120 | Queue | Whoever came first goes first. | -items: T[0..*] | take(): T`
 
 export const classLines = `
-  Association | Author | Work
+  Association | Work | Author
   Generalization | Book | Work
   Generalization | Film | Work
   Directed Association | Copy | Work
@@ -35,44 +35,43 @@ export const classLines = `
   Realization | Barcode | Ean13
   Generalization | Member | Person
   Generalization | Librarian | Person
-  Interface Realization | Person | Notifiable
-  Dependency | WaitingList | 1029 618
+  Interface Realization | Member | Notifiable
+  Dependency | WaitingList | 736 708
   Template Binding | WaitingList | Queue
-  Dependency | 100 480 | 100 420`
+  Dependency | 100 370 | 100 460`
 
 // Parts of lines, and where they are dragged.
 export const bends = `
-  429 400 | 451 400
-  408 240 | 451 240
-  300 340 | 300 235
-  264 270 | 219 270
-  363 200 | 403 200
-  392 290 | 403 290
-  868 500 | 1031 500
-  940 358 | 940 115
-  799 240 | 835 240
-  820 297 | 820 219
-  799 260 | 723 260
-  853 200 | 835 200
-  856 317 | 856 219
-  888 260 | 947 260
-  669 450 | 771 450
-  574 610 | 627 610
-  260 455 | 99 455
-  970 717 | 970 611
-  800 660 | 755 660`
+  815 200 | 848 200
+  832 257 | 832 208
+  815 230 | 736 230
+  875 200 | 852 200
+  870 277 | 870 208
+  904 230 | 960 230
+  320 640 | 378 640
+  350 681 | 350 634
+  320 656 | 274 656
+  376 600 | 338 600
+  353 640 | 290 640
+  320 681 | 320 634
+  353 656 | 402 656
+  288 600 | 338 600
+  407 400 | 394 400
+  600 284 | 600 281
+  520 281 | 520 300
+  520 296 | 520 283`
 
 export const multiplicities = `
-  160 121 | 1..*
-  310 121 | *
-  448 525 | *
-  448 180 | 1
-  200 565 | 1..*
-  145 565 | 1
-  368 570 | *
-  306 570 | 0..1
-  768 384 | 0..1
-  490 572 | *`
+  160 528 | 1..*
+  248 528 | *
+  392 338 | *
+  392 476 | 1
+  200 277 | 1..*
+  145 277 | 1
+  360 281 | *
+  306 281 | 0..1
+  648 281 | 0..1
+  480 281 | *`
 
 export const useCases = `
   Use Case Subject | 208 40 656 480 | City Library | What readers and staff do with the help of the system.
@@ -92,7 +91,7 @@ export const useCaseLines = `
   Association | Reader | Reserve a Work
   Association | Reader | Borrow a Copy
   Association | Reader | Return a Copy
-  Association | Librarian | Register a Reader
+  Association | Register a Reader | Librarian
   Association | Payment Service | Pay a Fine
   Include | Reserve a Work | Check the Membership
   Include | Borrow a Copy | Check the Membership

@@ -15,10 +15,10 @@ await hand.drawNodes(`
   Start Event | 72 64 | Bike is broken
   Task | 152 56 112 48 | Bring the Bike
   User Task | 584 56 112 48 | Pay
-  End Event | 872 64 | Rides again
+  End Event | 808 64 | Rides again
   Start Event | 192 288 | Bike arrives
   User Task | 264 280 136 48 | Take the Order | The desk asks what is wrong.
-  End Event | 432 288 | Not worth it
+  End Event | 488 288 | Not worth it
   Gateway (Exclusive) | 434 464 | Worth it?
   Task | 580 280 120 48 | Write the Bill
   End Event | 872 288 | Bike is back
@@ -28,8 +28,8 @@ await hand.drawNodes(`
   Service Task | 568 640 144 48 | Order Parts
   Data Store | 792 616 64 80 | Parts
   Boundary Event | 584 504 | Two days
-  Text Annotation | 864 460 144 40 | Every bike gets a test ride.
-  Group | 544 408 256 168 |`)
+  Text Annotation | 904 60 136 40 | Every bike gets a test ride.
+  Group | 560 32 304 108 |`)
 await hand.drawLines(`
   Sequence Flow | Bike is broken | Bring the Bike
   Sequence Flow | Bring the Bike | Pay
@@ -46,10 +46,13 @@ await hand.drawLines(`
   Message Flow | Write the Bill | Pay | bill
   Data Association | List of Parts | Mend
   Data Association | Order Parts | Parts
-  Association | Mend | 880 480`)
+  Association | Rides again | 912 80`)
 await hand.doubleClick('Two days')
 await hand.press('#quick-edit-bpmn-add-timer-event-definition')
 await hand.straighten()
+await hand.bend(`
+  499 420 | 451 420
+  468 311 | 468 305`)
 await hand.click([1040, 700])
 await hand.save('bike-shop')
 await hand.end()

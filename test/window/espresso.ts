@@ -1,6 +1,6 @@
 // node test/window/espresso.js draws an espresso machine, from its requirements to its parts, with mouse and keys.
 import type { Spot } from '../support/drafter.js'
-import { rows, Sample, spot } from '../support/sample.js'
+import { numbers, rows, Sample, spot } from '../support/sample.js'
 
 const hand = await Sample.begin()
 const { main } = hand
@@ -11,13 +11,13 @@ await hand.remove('Model')
 await hand.rename('Model1', 'Machine')
 await hand.drag([700, 600], [900, 650], [1032, 584])
 await hand.drawNodes(`
-  Block | 416 48 200 48 | Espresso Machine | What stands in the kitchen.
+  Block | 408 48 208 48 | Espresso Machine | What stands in the kitchen.
   Block | 24 272 136 48 | Tank | Holds water for a day.
-  Block | 224 272 136 48 | Pump | Brings the water to its pressure.
-  Block | 424 272 136 48 | Boiler | Brings the water to its temperature.
-  Block | 624 272 136 48 | Group Head | Where water meets coffee.
-  Block | 824 272 136 48 | Controller | Switches pump and heater.
-  Block | 824 48 136 48 | Relief Valve | Opens before anything bursts.
+  Block | 232 272 136 48 | Pump | Brings the water to its pressure.
+  Block | 440 272 136 48 | Boiler | Brings the water to its temperature.
+  Block | 656 272 136 48 | Group Head | Where water meets coffee.
+  Block | 864 272 136 48 | Controller | Switches pump and heater.
+  Block | 864 48 136 48 | Relief Valve | Opens before anything bursts.
   Interface Block | 24 480 136 48 | Outlet
   Interface Block | 224 480 136 48 | Inlet
   Value Type | 424 480 96 48 | Litre
@@ -46,9 +46,13 @@ await direct([290, 548], 'ArrowUp', 'ArrowUp')
 await hand.straighten()
 await hand.bend(`
   190 310 | 190 160
-  390 310 | 390 200
-  790 296 | 790 160
-  590 296 | 590 200`)
+  398 310 | 398 200
+  830 296 | 830 160
+  622 296 | 622 200
+  148 240 | 92 240
+  356 250 | 300 250
+  668 250 | 724 250
+  876 240 | 932 240`)
 
 await hand.addDiagram('Requirement Diagram', 'Wishes and Parts')
 await hand.rename('Model1', 'Requirements')
@@ -114,11 +118,12 @@ await hand.click([1040, 700])
 
 await hand.addDiagram('Internal Block Diagram', 'Water Circuit', 'Espresso Machine')
 await hand.drag([700, 600], [900, 500], [1032, 448])
-await hand.drawNodes(`
+await drawInFrame(`
   Part | 24 120 120 80 | tank: Tank
   Part | 408 120 120 80 | pump: Pump
   Part | 792 120 160 80 | boiler: Boiler
-  Part | 792 344 160 80 | group: Group Head
+  Part | 792 344 160 80 | group: Group Head`)
+await hand.drawNodes(`
   Port | 142 160 | drain: Outlet
   Port | 410 160 | suck: Inlet
   Port | 526 160 | press: Outlet
@@ -126,9 +131,9 @@ await hand.drawNodes(`
   Port | 872 198 | brew: Outlet
   Port | 872 346 | shower: Inlet`)
 await hand.drawLines(`
-  Connector | drain | suck
-  Connector | press | fill
-  Connector | brew | shower`)
+  Connector | suck | drain
+  Connector | fill | press
+  Connector | shower | brew`)
 await hand.straighten()
 for (const place of ['270 168', '660 168', '881 260']) {
   await hand.doubleClick(spot(place))
@@ -143,7 +148,7 @@ await hand.click([1040, 700])
 await hand.addDiagram('Block Definition Diagram', 'Laws', 'Machine')
 await hand.drag([700, 600], [700, 500], [700, 360])
 await hand.drawNodes(`
-  Constraint Block | 320 48 160 48 | Heating Up
+  Constraint Block | 256 48 288 48 | Heating Up
   Constraint Block | 176 224 160 48 | Heat Needed
   Constraint Block | 464 224 160 48 | Heat Given`)
 await fill(`
@@ -163,39 +168,61 @@ for (const [block, law, place] of rows(`
   await hand.click(spot(place))
   await hand.stretch(Number(place.split(' ')[0]) + 72, 272)
 }
+await hand.straighten()
+await hand.bend(`
+  363 190 | 298 190
+  437 190 | 506 190`)
 await hand.click([1040, 700])
 
 await hand.addDiagram('Parametric Diagram', 'Time to Heat Up', 'Heating Up')
-await hand.drag([700, 600], [900, 500], [1032, 296])
-await hand.drawNodes(`
-  Value | 24 120 136 48 | water: Litre
-  Value | 24 200 136 48 | rise: Celsius
-  Value | 856 120 136 48 | heater: Watt
-  Value | 856 200 136 48 | time: Second`)
-await hand.carry('needed | 264 72')
-await hand.click('needed')
-await hand.stretch(440, 272)
-await hand.carry('given | 576 72')
-await hand.click('given')
-await hand.stretch(752, 272)
+await hand.drag([700, 600], [600, 600], [560, 544])
+await drawInFrame(`
+  Value | 24 56 136 48 | filling: Litre
+  Value | 408 56 136 48 | rise: Celsius
+  Value | 24 464 136 48 | heating: Watt
+  Value | 408 464 136 48 | time: Second`)
+await show(`
+  needed | 24 160 520 88
+  given | 24 320 520 88`)
 await hand.carry(`
-  amount | 266 136
-  warming | 266 216
-  heat | 424 176
-  energy | 578 176
-  watts | 732 136
-  seconds | 732 216`)
+  amount | 85 162
+  warming | 469 162
+  heat | 469 246
+  energy | 469 322
+  watts | 85 406
+  seconds | 469 406`)
 await hand.drawLines(`
-  Connector | water | amount
-  Connector | rise | warming
-  Connector | heat | energy
-  Connector | watts | heater
-  Connector | seconds | time`)
+  Connector | amount | filling
+  Connector | warming | rise
+  Connector | energy | heat
+  Connector | heating | watts
+  Connector | time | seconds`)
 await hand.straighten()
 await hand.click([1040, 700])
 
 await hand.save('espresso')
 await hand.end()
+
+/** Draws properties, and shows them anew from the explorer: the diagram's frame takes along only what was dropped in it. */
+async function drawInFrame(table: string): Promise<void> {
+  for (const [tool, place, name] of rows(table)) {
+    const property = name.replace(/:.*/, '')
+    await hand.drawNodes(`${tool} | ${place} | ${name}`)
+    await hand.click(property)
+    await main.key('Delete')
+    await show(`${property} | ${place}`)
+  }
+}
+
+/** name | left, top, width, height: properties from the explorer. */
+async function show(table: string): Promise<void> {
+  for (const [name, place] of rows(table)) {
+    const [x, y, width, height] = numbers(place)
+    await hand.carry(`${name} | ${x} ${y}`)
+    await hand.click(name)
+    await hand.stretch(x + width + 4, y + height + 4)
+  }
+}
 
 /** Chooses the direction of the flow property at a place. */
 async function direct(place: Spot, ...keys: string[]): Promise<void> {

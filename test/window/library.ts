@@ -52,18 +52,18 @@ async function drawClasses(): Promise<void> {
     await hand.describe(about)
   }
   await hand.drawNodes(
-    'Interface | 992 536 24 40 | Notifiable | Takes messages, such as that a work is back.',
+    'Interface | 699 736 24 40 | Notifiable | Takes messages, such as that a work is back.',
   )
-  await hand.drag([1029, 548], [1029, 590], [1029, 612])
+  await hand.drag([736, 748], [736, 730], [736, 708])
   await hand.doubleClick('Queue')
   await hand.press('#quick-edit-uml-add-template-parameter')
   await hand.type('T')
   await hand.click('Queue')
-  await hand.drag([884, 748], [900, 748], [925, 748])
+  await hand.drag([1006, 524], [990, 524], [975, 524])
   await hand.drawLines(`${classLines}\n Association Class | Member | Copy`)
   await hand.doubleClick('AssociationClass1')
   await fill('Loan', '-borrowed: Date, -due: Date', 'renew()')
-  await hand.drag('Loan', [600, 700], [627, 655])
+  await hand.drag('Loan', [600, 560], [572, 509])
   await hand.describe('A copy that a member has at home.')
 
   await hand.straighten()
@@ -74,15 +74,15 @@ async function drawClasses(): Promise<void> {
     await main.type(text)
     await main.key('Enter')
   }
-  await hand.doubleClick([236, 121])
+  await hand.doubleClick([204, 528])
   await hand.type('writes')
-  await hand.click([236, 121])
+  await hand.click([204, 528])
   await main.key('Control+Shift+v')
-  await hand.doubleClick([236, 121])
+  await hand.doubleClick([204, 528])
   await hand.press('#quick-edit-uml-end-order')
-  await hand.press('#quick-edit-uml-end-order-dropdown button', 'Forward (End1 to End2)')
+  await hand.press('#quick-edit-uml-end-order-dropdown button', 'Backward (End2 to End1)')
   await main.key('Escape')
-  await hand.doubleClick([850, 746])
+  await hand.doubleClick([901, 620])
   await hand.press('#quick-edit-uml-add-template-parameter-substitution')
   await main.key('Escape')
   await hand.press('#property-formal')

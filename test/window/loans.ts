@@ -63,48 +63,60 @@ await hand.click([700, 700])
 await hand.addDiagram('Activity Diagram', 'Return of a Copy')
 await hand.rename('Activity1', 'Return')
 await hand.drawNodes(`
-  Swimlane (Vertical) | 24 16 300 760 | Member
-  Swimlane (Vertical) | 324 16 660 760 | Desk
-  Interruptible Activity Region | 384 168 368 232`)
-await hand.drag([500, 168], [500, 176], [500, 184])
+  Swimlane (Vertical) | 24 16 288 664 | Member
+  Swimlane (Vertical) | 312 16 440 664 | Desk`)
 await hand.drawInside(`
-  Initial | 166 56
-  Action | 112 112 128 40 | Bring the Copy
-  Action | 448 112 128 40 | Scan the Copy
-  Final | 862 232
-  Action | 624 488 128 40 | Charge a Fee
-  Merge | 498 568
-  Action | 448 640 128 40 | Shelve the Copy
-  Final | 500 720`)
-await hand.drawInside(`
-  Action | 448 224 128 40 | Look at the Copy
-  Accept Signal | 624 224 112 40 | Closing Time
-  Decision | 498 328`)
+  Initial | 152 56
+  Action | 96 112 128 40 | Bring the Copy
+  Action | 424 112 136 40 | Scan the Copy
+  Action | 424 200 136 40 | Look at the Copy
+  Decision | 480 288
+  Action | 584 376 144 40 | Charge a Fee
+  Merge | 480 464
+  Action | 424 536 136 40 | Shelve the Copy
+  Final | 480 624`)
 await hand.drawLines(`
-  Control Flow | 176 66 | Bring the Copy
+  Control Flow | 160 66 | Bring the Copy
   Object Flow | Bring the Copy | Scan the Copy
   Control Flow | Scan the Copy | Look at the Copy
-  Control Flow | Look at the Copy | 512 342
-  Control Flow | Charge a Fee | 512 582
-  Control Flow | 512 342 | 512 582 | [else]
-  Control Flow | 512 342 | Charge a Fee | [damaged]
-  Control Flow | 512 582 | Shelve the Copy
-  Control Flow | Shelve the Copy | 512 732
-  Activity Interrupt | Closing Time | 874 244`)
+  Control Flow | Look at the Copy | 496 302
+  Control Flow | Charge a Fee | 496 478
+  Control Flow | 496 302 | 496 478 | [else]
+  Control Flow | 496 302 | Charge a Fee | [damaged]
+  Control Flow | 496 478 | Shelve the Copy
+  Control Flow | Shelve the Copy | 496 636`)
 await hand.straighten()
 await hand.bend(`
-  508 460 | 688 460
-  633 555 | 688 555
-  560 572 | 560 578`)
-for (const [x, y, name] of [
-  [249, 128, 'copy'],
-  [440, 132, 'copy'],
-  [869, 245, 'Closed'],
-  [509, 733, 'Shelved'],
-] as const) {
-  await hand.click([x, y])
-  await hand.setProperty('name', name)
+  577 396 | 577 299
+  594 345 | 658 345
+  611 440 | 658 440
+  560 467 | 560 475`)
+for (const x of [233, 416]) {
+  await hand.click([x, 130])
+  await hand.setProperty('name', 'copy')
 }
+
+await hand.addDiagram('Activity Diagram', 'A Day at the Desk')
+await hand.rename('Activity1', 'Day')
+await hand.drawNodes(`
+  Interruptible Activity Region | 24 168 480 232
+  Initial | 392 24
+  Action | 336 88 128 40 | Open the Desk
+  Action | 64 440 128 40 | Close the Desk
+  Final | 112 528`)
+await hand.drawInside(`
+  Action | 336 208 128 40 | Wait for Members
+  Action | 336 320 128 40 | Help a Member
+  Accept Signal | 64 264 128 40 | Closing Time`)
+await hand.drawLines(`
+  Control Flow | 400 34 | Open the Desk
+  Control Flow | Open the Desk | Wait for Members
+  Control Flow | Wait for Members | Help a Member
+  Control Flow | Help a Member | Wait for Members
+  Activity Interrupt | Closing Time | Close the Desk
+  Control Flow | Close the Desk | 128 540`)
+await hand.straighten()
+await hand.bend('370 300 | 386 300')
 await hand.click([1040, 700])
 await hand.save('loans')
 await hand.end()

@@ -23,13 +23,13 @@ for (const [place, field, open] of [
   ['the documentation', '#documentation'],
   ['a property', '[data-id="propertyEditor"] input:not([type])'],
   ['the Markdown panel', '.cm-content[contenteditable=true]', () => main.click('#toolbar-markdown')],
-  ['a quick edit', '#quick-edit input', () => hand.doubleClick('Book')],
+  ['a quick edit', '#quick-edit input', () => hand.doubleClick('Shelf')],
   ['a new tag', '.tag-name', askTag],
   ['a preference', '.preference-table input[type=text]', () => main.menu('File', 'Preferences...')],
 ] as const)
   test(`closing the window asks about a text in ${place}`, async () => {
     await main.run(file => void app.project.load(file), file)
-    await hand.find('Book')
+    await hand.find('Shelf')
     await open?.()
     await main.until(field => Boolean(document.querySelector(field)), field)
     await main.click(field)
@@ -41,7 +41,7 @@ for (const [place, field, open] of [
 
 test('what a dialog still holds after saving is asked about again', async () => {
   await main.run(file => void app.project.load(file), file)
-  await hand.find('Book')
+  await hand.find('Shelf')
   await askTag()
   await main.type('Reviewed')
   for (const answer of ['Save', 'Cancel']) {
@@ -51,15 +51,15 @@ test('what a dialog still holds after saving is asked about again', async () => 
   for (let i = 0; i < 2; i++) await main.key('Escape')
 })
 
-/** Opens the file anew, and the quick edit of the class Book on one of three diagrams. */
-const editBook = async () => {
+/** Opens the file anew, and the quick edit of the class Shelf on one of three diagrams. */
+const editShelf = async () => {
   await main.run(file => {
     app.project.load(file)
     const diagrams = app.repository.getInstancesOf('Diagram')
     for (const each of diagrams) app.diagrams.openDiagram(each)
     app.diagrams.setCurrentDiagram(diagrams.find(each => each.name === 'Classes')!)
   }, file)
-  await hand.doubleClick('Book')
+  await hand.doubleClick('Shelf')
   await main.until(() => document.activeElement!.matches('#quick-edit input'))
 }
 const text = () => main.run(() => app.repository.writeObject(app.project.getProject()))
@@ -67,18 +67,18 @@ const nameOf = (id: string) => main.run(id => app.repository.get(id).name, id)
 const isNotice = (text: string) => document.querySelector('#toast-holder')!.textContent!.includes(text)
 
 test('keys that show another diagram take over what stands in a quick edit; a refused text is gone, with a notice', async () => {
-  await editBook()
+  await editShelf()
   const before = await text()
-  const book = await main.run(() => app.repository.find(each => each.name === 'Book')!._id)
+  const shelf = await main.run(() => app.repository.find(each => each.name === 'Shelf')!._id)
   for (const key of ['F4', 'Shift+F4', 'Control+F4', 'Control+Shift+[', 'Control+Shift+]']) {
-    await editBook()
+    await editShelf()
     await main.type(`After ${key}`.replace(/\W/g, ''))
     await main.key(key)
-    assert.match(await nameOf(book), /^After/)
+    assert.match(await nameOf(shelf), /^After/)
     await main.run(() => app.repository.undo())
     assert.equal(await text(), before)
 
-    await editBook()
+    await editShelf()
     await main.type(`<${key}`)
     await main.key(key)
     await main.until(isNotice, `"<${key}"`)
@@ -88,22 +88,22 @@ test('keys that show another diagram take over what stands in a quick edit; a re
 })
 
 test('whoever draws on after a text was refused names the new element', async () => {
-  await editBook()
+  await editShelf()
   await main.type('<')
   await hand.draw('Class', [600, 500], [700, 560])
   await main.until(isNotice, '"<"')
   await hand.type('Poster')
   const names = () =>
-    app.repository.findAll(each => /^(Book|Poster)$/.test(each.name)).map(each => each.getClassName())
+    app.repository.findAll(each => /^(Shelf|Poster)$/.test(each.name)).map(each => each.getClassName())
   assert.deepEqual(await main.run(names), ['UMLClass', 'UMLClass'])
 })
 
 test('a look at a name with a line break leaves it as it is', async () => {
-  await editBook()
+  await editShelf()
   await main.key('Escape')
   await main.run(() => {
-    const book = app.repository.find(each => each.name === 'Book')!
-    app.engine.setProperty(book, 'name', 'Book\nof books')
+    const shelf = app.repository.find(each => each.name === 'Shelf')!
+    app.engine.setProperty(shelf, 'name', 'Shelf\nof books')
   })
   const before = await text()
   await main.key('Enter')
@@ -116,7 +116,7 @@ test('a look at a name with a line break leaves it as it is', async () => {
 test('searches are kept nowhere', async () => {
   await main.run(file => void app.project.load(file), file)
   await main.click('#model-explorer [type=search]')
-  await main.type('Book')
+  await main.type('Shelf')
   const closed = once(main.window, 'closed')
   await main.window.close()
   await closed
