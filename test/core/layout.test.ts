@@ -64,7 +64,7 @@ test('after automatic layout, everything still lies in what it lay in, and lines
     project.manager.loadFromJson(JSON.parse(readFileSync(new URL(file, samples), 'utf8')))
     for (const diagram of project.repository.select('@Diagram') as Diagram[]) {
       settle(diagram)
-      if (['UMLSequenceDiagram', 'UMLTimingDiagram'].includes(diagram.getClassName())) {
+      if (['UMLSequenceDiagram', 'UMLTimingDiagram', 'WFWireframeDiagram'].includes(diagram.getClassName())) {
         const before = app.repository.writeObject(diagram)
         diagram.layout()
         assert.equal(app.repository.writeObject(diagram), before, 'places have a meaning there')

@@ -37,4 +37,7 @@ export class WFWireframeDiagram extends Diagram {
   canAcceptModel(model: Element): boolean {
     return isA(model, 'Hyperlink', 'Diagram', 'WFElement')
   }
+
+  /** What lies beside what is what it shows. */
+  layout(): void {}
 }
