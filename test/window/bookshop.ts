@@ -15,21 +15,21 @@ async function drawOrder(): Promise<void> {
   await hand.addDiagram('Flowchart Diagram', 'Order')
   await hand.remove('Model')
   await hand.drawNodes(`
-    Terminator | 40 32 128 40 | Order arrives
-    Document | 216 120 128 64 | Order
-    Process | 40 128 128 48 | Enter the Order
-    Data | 400 128 144 48 | Books and Address
-    Decision | 32 232 144 80 | In stock?
-    Predefined Process | 256 248 144 48 | Buy the Books
-    Delay | 456 248 112 48 | Delivery
-    Process | 40 376 128 48 | Pack the Parcel
-    Manual Operation | 256 376 144 48 | Add a Card
-    Multi-Document | 456 368 128 64 | Bill and Label
-    Database | 640 360 80 72 | Sales
-    Off-Page Connector | 72 480 64 56 | Post
-    Decision | 440 488 160 80 | Paid in time?
-    Process | 672 504 128 48 | Send a Reminder
-    Terminator | 456 624 128 40 | Done`)
+    Terminator | 200 24 128 40 | Order arrives
+    Document | 400 96 128 64 | Order
+    Process | 200 104 128 48 | Enter the Order
+    Data | 600 104 144 48 | Books and Address
+    Decision | 192 192 144 80 | In stock?
+    Predefined Process | 392 208 144 48 | Buy the Books
+    Delay | 616 208 112 48 | Delivery
+    Process | 200 312 128 48 | Pack the Parcel
+    Off-Page Connector | 64 308 64 56 | Post
+    Manual Operation | 192 400 144 48 | Add a Card
+    Multi-Document | 200 488 128 64 | Bill and Label
+    Database | 424 484 80 72 | Sales
+    Decision | 184 592 160 80 | Paid in time?
+    Process | 400 608 128 48 | Send a Reminder
+    Terminator | 200 712 128 40 | Done`)
   await hand.drawLines(`
     Flow | Order arrives | Enter the Order
     Flow | Order | Enter the Order
@@ -38,14 +38,20 @@ async function drawOrder(): Promise<void> {
     Flow | In stock? | Pack the Parcel | yes
     Flow | In stock? | Buy the Books | no
     Flow | Buy the Books | Delivery
+    Flow | Delivery | Pack the Parcel
+    Flow | Pack the Parcel | Post
     Flow | Pack the Parcel | Add a Card
     Flow | Add a Card | Bill and Label
     Flow | Bill and Label | Sales
-    Flow | Pack the Parcel | Post
     Flow | Bill and Label | Paid in time?
     Flow | Paid in time? | Done | yes
-    Flow | Paid in time? | Send a Reminder | no`)
+    Flow | Paid in time? | Send a Reminder | no
+    Flow | Send a Reminder | Done`)
   await hand.straighten()
+  await hand.bend(`
+    626 290 | 673 290
+    450 320 | 450 338
+    416 690 | 466 690`)
   await hand.click([1040, 700])
 }
 

@@ -19,12 +19,12 @@ await hand.drawNodes(`
   Block | 864 272 136 48 | Controller | Switches pump and heater.
   Block | 864 48 136 48 | Relief Valve | Opens before anything bursts.
   Interface Block | 24 480 136 48 | Outlet
-  Interface Block | 224 480 136 48 | Inlet
-  Value Type | 424 480 96 48 | Litre
-  Value Type | 552 480 96 48 | Celsius
+  Interface Block | 232 480 136 48 | Inlet
+  Value Type | 440 480 96 48 | Litre
+  Value Type | 560 480 96 48 | Celsius
   Value Type | 680 480 96 48 | Watt
-  Value Type | 808 480 96 48 | Bar
-  Block | 928 480 80 48 | Water
+  Value Type | 800 480 96 48 | Bar
+  Block | 920 480 80 48 | Water
   `)
 /** block | button | lines */
 await fill(`

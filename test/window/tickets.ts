@@ -54,36 +54,38 @@ await hand.drawLines(`
 await hand.click([1040, 700])
 await hand.addDiagram('AWS Architecture Diagram', 'AWS')
 await drawPictures(`
-  AWS Group | 144 24 856 688 | AWS Cloud
-  AWS Group | 272 56 712 640 | Region Frankfurt | Region
-  AWS Group | 296 192 664 360 | Ticket Network | Virtual private cloud (VPC)
-  AWS Group | 312 232 160 304 | Entrance | Public subnet
-  AWS Group | 504 232 160 304 | Apps | Private subnet
-  AWS Group | 768 232 176 304 | Data | Private subnet
+  AWS Group | 144 24 880 720 | AWS Cloud
+  AWS Group | 272 56 736 672 | Region Frankfurt | Region
+  AWS Group | 296 224 696 360 | Ticket Network | Virtual private cloud (VPC)
+  AWS Group | 376 264 160 304 | Entrance | Public subnet
+  AWS Group | 552 264 160 304 | Apps | Private subnet
+  AWS Group | 816 264 160 304 | Data | Private subnet
   AWS General Resource | 24 96 48 48 | Visitors | Users
-  AWS General Resource | 24 424 48 48 | Doorkeepers | Mobile client
-  AWS General Resource | 24 592 48 48 | Theatre Bank | Office building
+  AWS General Resource | 24 456 48 48 | Doorkeepers | Mobile client
+  AWS General Resource | 24 624 48 48 | Theatre Bank | Office building
   AWS Service | 184 96 48 48 | Amazon CloudFront
-  AWS Service | 368 96 48 48 | Amazon S3
-  AWS Service | 560 96 48 48 | Amazon Cognito
-  AWS Service | 696 96 48 48 | AWS Secrets Manager
-  AWS Service | 832 96 48 48 | Amazon CloudWatch
-  AWS Service | 368 280 48 48 | Elastic Load Balancing
-  AWS Service | 560 280 48 48 | Shop on AWS Fargate | AWS Fargate
-  AWS Service | 560 424 48 48 | Booking on AWS Fargate | AWS Fargate
-  AWS Service | 832 280 48 48 | Amazon ElastiCache
-  AWS Service | 832 424 48 48 | Amazon Aurora
-  AWS Service | 368 592 48 48 | Charge Card on AWS Lambda | AWS Lambda
-  AWS Service | 560 592 48 48 | Paid Orders on Amazon SQS | Amazon SQS
-  AWS Service | 696 592 48 48 | Send Ticket on AWS Lambda | AWS Lambda
-  AWS Service | 832 592 48 48 | Amazon SES`)
+  AWS Service | 328 96 48 48 | Amazon S3
+  AWS Service | 464 96 48 48 | Amazon Cognito
+  AWS Service | 848 96 48 48 | AWS Secrets Manager
+  AWS Service | 936 96 48 48 | Amazon CloudWatch
+  AWS Service | 464 312 48 48 | Elastic Load Balancing
+  AWS Service | 608 312 48 48 | Shop on AWS Fargate | AWS Fargate
+  AWS Service | 608 456 48 48 | Booking on AWS Fargate | AWS Fargate
+  AWS Service | 872 312 48 48 | Amazon ElastiCache
+  AWS Service | 872 456 48 48 | Amazon Aurora
+  AWS Service | 464 624 48 48 | Charge Card on AWS Lambda | AWS Lambda
+  AWS Service | 608 624 48 48 | Paid Orders on Amazon SQS | Amazon SQS
+  AWS Service | 728 624 48 48 | Send Ticket on AWS Lambda | AWS Lambda
+  AWS Service | 832 624 48 48 | Amazon SES`)
+await hand.click('Amazon ElastiCache')
+await hand.main.key('Control+Alt+ArrowRight') // what stands further right stays there in an automatic layout
 await hand.drawLines(`
   AWS Arrow | Visitors | Amazon CloudFront | buy
   AWS Arrow | Amazon CloudFront | Amazon S3 | pictures
   AWS Arrow | Amazon CloudFront | Elastic Load Balancing | orders
   AWS Arrow | Doorkeepers | Elastic Load Balancing | scan tickets
+  AWS Arrow | Elastic Load Balancing | Amazon Cognito | signs in with
   AWS Arrow | Elastic Load Balancing | Shop on AWS Fargate
-  AWS Arrow | Shop on AWS Fargate | Amazon Cognito | signs in with
   AWS Arrow | Shop on AWS Fargate | Amazon ElastiCache | keeps baskets
   AWS Arrow | Shop on AWS Fargate | Booking on AWS Fargate | holds seats
   AWS Arrow | Booking on AWS Fargate | Amazon Aurora | keeps seats
@@ -93,10 +95,10 @@ await hand.drawLines(`
   AWS Arrow | Paid Orders on Amazon SQS | Send Ticket on AWS Lambda | tickets
   AWS Arrow | Send Ticket on AWS Lambda | Amazon SES | mails`)
 await hand.bend(`
-  224 240 | 208 240
-  300 288 | 300 304
-  376 400 | 392 400
-  200 438 | 200 448`)
+  220 240 | 210 240
+  350 318 | 350 338
+  476 450 | 490 450
+  200 472 | 200 482`)
 await hand.click([1040, 700])
 await hand.addDiagram('GCP Architecture Diagram', 'Google Cloud')
 await drawZones(`
