@@ -31,26 +31,29 @@ await hand.drawLines(`
   Data Flow | Reorder | Nursery | purchase order
   Data Flow | Nursery | Unpack | delivery note
   Data Flow | Unpack | Plants in Stock | new plants`)
+await hand.bend('240 235 | 240 250')
 
 await hand.addDiagram('Mindmap Diagram', "A Garden's Year")
 await hand.rename('Mindmap1', 'Year')
 await hand.drawNodes("Node | 464 400 144 40 | A Garden's Year")
 await grow("A Garden's Year", 'right', 'Spring', 'Summer')
-await grow("A Garden's Year", 'left', 'Winter', 'Autumn')
+await grow("A Garden's Year", 'left', 'Autumn', 'Winter')
 await hand.bend(`
-  Spring | 760 240
-  Summer | 760 600
-  Winter | 344 240
-  Autumn | 344 600`)
-for (const [idea, side, first, ...others] of [
-  ['Spring', 'right', 'Sow Vegetables', 'Prune Roses', 'Mow'],
-  ['Summer', 'right', 'Water', 'Weed', 'Pick Berries'],
-  ['Autumn', 'left', 'Plant Bulbs', 'Rake Leaves', 'Store Apples'],
-  ['Winter', 'left', 'Order Seeds', 'Feed Birds', 'Mend Tools'],
+  Spring | 760 304
+  Summer | 760 536
+  Autumn | 344 304
+  Winter | 344 536`)
+for (const [idea, side, top, first, ...others] of [
+  ['Spring', 'right', 256, 'Sow Vegetables', 'Prune Roses', 'Mow'],
+  ['Summer', 'right', 488, 'Water', 'Weed', 'Pick Berries'],
+  ['Autumn', 'left', 256, 'Plant Bulbs', 'Rake Leaves', 'Store Apples'],
+  ['Winter', 'left', 488, 'Order Seeds', 'Feed Birds', 'Mend Tools'],
 ] as const) {
+  const x = side === 'right' ? 908 : 212
   await grow(idea, side, first)
-  await hand.bend(`${first} | ${side === 'right' ? 908 : 212} ${/Spring|Winter/.test(idea) ? 192 : 552}`)
+  await hand.bend(`${first} | ${x} ${top}`)
   await grow(idea, side, ...others)
+  for (const [i, name] of others.entries()) await hand.bend(`${name} | ${x} ${top + 48 * (i + 1)}`)
 }
 await hand.click([1040, 700])
 await hand.save('garden')

@@ -93,7 +93,7 @@ await hand.drawNodes(`
   Time Segment | 460 56 120 10
   Time Segment | 90 192 192 10
   Time Segment | 290 216 160 10
-  Time Segment | 450 192 120 10`)
+  Time Segment | 450 192 112 10`)
 await hand.drawLines('Message | 264 114 | 284 214 | stop')
 await hand.click([300, 500])
 await hand.stretch(620, 296)
@@ -123,8 +123,10 @@ await hand.drawLines(`
   Control Flow | 208 136 | 208 200
   Control Flow | 208 200 | 450 206 | [nothing found]
   Control Flow | 208 200 | 208 280 | [else]
-  Control Flow | 208 480 | 208 538`)
+  Control Flow | 208 480 | 208 538
+  Control Flow | 450 206 | 208 538`)
 await hand.straighten()
+await hand.bend('400 496 | 400 537')
 await hand.click([1000, 700])
 await takePicture(await hand.save('web-shop'))
 await hand.end()
