@@ -35,19 +35,19 @@ await hand.bend('240 235 | 240 250')
 
 await hand.addDiagram('Mindmap Diagram', "A Garden's Year")
 await hand.rename('Mindmap1', 'Year')
-await hand.drawNodes("Node | 464 400 144 40 | A Garden's Year")
+await hand.drawNodes("Node | 464 208 144 40 | A Garden's Year")
 await grow("A Garden's Year", 'right', 'Spring', 'Summer')
 await grow("A Garden's Year", 'left', 'Autumn', 'Winter')
 await hand.bend(`
-  Spring | 760 304
-  Summer | 760 536
-  Autumn | 344 304
-  Winter | 344 536`)
+  Spring | 760 112
+  Summer | 760 344
+  Autumn | 344 112
+  Winter | 344 344`)
 for (const [idea, side, top, first, ...others] of [
-  ['Spring', 'right', 256, 'Sow Vegetables', 'Prune Roses', 'Mow'],
-  ['Summer', 'right', 488, 'Water', 'Weed', 'Pick Berries'],
-  ['Autumn', 'left', 256, 'Plant Bulbs', 'Rake Leaves', 'Store Apples'],
-  ['Winter', 'left', 488, 'Order Seeds', 'Feed Birds', 'Mend Tools'],
+  ['Spring', 'right', 64, 'Sow Vegetables', 'Prune Roses', 'Mow'],
+  ['Summer', 'right', 296, 'Water', 'Weed', 'Pick Berries'],
+  ['Autumn', 'left', 64, 'Plant Bulbs', 'Rake Leaves', 'Store Apples'],
+  ['Winter', 'left', 296, 'Order Seeds', 'Feed Birds', 'Mend Tools'],
 ] as const) {
   const x = side === 'right' ? 908 : 212
   await grow(idea, side, first)
