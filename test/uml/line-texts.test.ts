@@ -1,7 +1,8 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { type Canvas, Coord, EdgeView, type NodeView, Point, registerTypes } from 'tessaly/core/core.js'
-import { canvas, open, settle } from '../support/drawn.js'
+import { recordConsequences } from 'tessaly/engine/consequences.js'
+import { canvas, open, project, settle } from '../support/drawn.js'
 import { associate, edge, live, make, node } from '../support/sheet.js'
 import { misread, touching } from '../support/touching.js'
 
@@ -218,4 +219,54 @@ test('texts keep clear of the names of ports, and lines end before the name of a
   const { x, y } = live(ball).nameCompartment.getBoundingBox().getCenter()
   assert(live(need).containsPoint(canvas, x, y + 40))
   assert(!live(need).containsPoint(canvas, x, y))
+})
+
+test('a text gives way to boxes and lines that its own line only passes, and comes back when they leave', () => {
+  const [from, to] = [box(100, 300), box(600, 300)]
+  const [above, below] = [box(350, 40), box(350, 560)]
+  const sells = edge(associate(from.model!, to.model!, { name: 'sells' }), from, to)
+  const crossing = edge(associate(above.model!, below.model!), above, below)
+  const stranger = box(800, 300)
+  const diagram = open(from, to, sells, above, below, crossing, stranger)
+  const { engine, repository } = project
+  const editor = { diagram, canvas }
+  recordConsequences(repository, editor)
+  const { nameLabel } = live(sells)
+  const look = () => {
+    const text = project.text()
+    settle(diagram)
+    assert.equal(project.text(), text, 'everything has its place already')
+    assert.deepEqual([...touching(diagram), ...misread(diagram)], [])
+    return { text, place: `${nameLabel.left} ${nameLabel.top}` }
+  }
+  const seen = [look()]
+  for (const [views, dx, dy] of [
+    [[above, below], -200, 0],
+    [[stranger], -450, -34],
+    [[stranger], 450, 34],
+  ] as const) {
+    engine.moveViews(editor, views.map(live), dx, dy)
+    seen.push(look())
+  }
+  const [struck, free, covered, freeAgain] = seen.map(({ place }) => place)
+  assert.equal(new Set([struck, free, covered]).size, 3)
+  assert.equal(freeAgain, free)
+  for (const { text } of seen.slice(0, -1).reverse()) {
+    repository.undo()
+    assert.equal(look().text, text)
+  }
+})
+
+test('the name of a port gives way to a line that arrives slanted', () => {
+  const owner = make('UMLClass', { name: 'Car' })
+  const model = make('UMLPort', { name: 'a long name', _parent: owner })
+  owner.attributes.push(model)
+  for (const y of [100, 500]) {
+    const car = node(owner, 400, 200, { width: 200, height: 160 })
+    const port = node(model, 393, 273)
+    car.addContainedView(port)
+    const other = box(100, y)
+    const plug = edge(associate(model, other.model!), port, other, { lineStyle: LS_OBLIQUE })
+    assert.deepEqual(touching(open(car, port, other, plug)), [], `${y}`)
+  }
 })

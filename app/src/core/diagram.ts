@@ -8,6 +8,7 @@ import { ExtensibleModel } from './model.js'
 import { isOwn } from './own-classes.js'
 import { Derived } from './views/derived.js'
 import { EdgeView } from './views/edge-view.js'
+import { FreeTexts } from './views/free-texts.js'
 import { Reaches } from './views/reaches.js'
 import { findFirst, View } from './views/view.js'
 
@@ -53,6 +54,7 @@ export class Diagram extends ExtensibleModel {
   /** The views as they were arranged last. */
   #arranged: View[] = []
   readonly #reaches = new Reaches()
+  readonly #texts = new FreeTexts()
   #edgesAt: Map<View, EdgeView[]> | null = null
 
   constructor() {
@@ -104,8 +106,11 @@ export class Diagram extends ExtensibleModel {
     this.selectedViews = this.selectedViews.filter(each => each !== view)
   }
 
-  /** Brings the views up to date with the model, and puts everything in its place; or only some of its own views. */
-  arrangeDiagram(canvas: Canvas, only?: ReadonlySet<View>): void {
+  /**
+   * Brings the views up to date with the model, and puts everything in its place; or only some of its own views. Texts of
+   * others may give way to these, which somebody may want to know before.
+   */
+  arrangeDiagram(canvas: Canvas, only?: ReadonlySet<View>, giveWay?: (owner: View) => void): void {
     this.#edgesAt = null
     const views = this.#byDrawing.of(this.ownedViews)
     if (!only || views !== this.#arranged) this.#reaches.forgetAll()
@@ -118,19 +123,18 @@ export class Diagram extends ExtensibleModel {
       this.#reaches.forget(view)
       arrange(view, canvas)
     })
+    this.#texts.place(views, chosen, owner => {
+      this.#reaches.forget(owner)
+      giveWay?.(owner)
+    })
   }
 
-  /** Arranges and paints each view in turn, then the marks of the selected ones. */
+  /** Arranges and paints the views, then the marks of the selected ones. */
   drawDiagram(canvas: Canvas, drawSelection = true): void {
-    const area = visibleArea(canvas)
-    this.#edgesAt = null
-    paintSharply(canvas, () =>
-      forEach(canvas, this.#byDrawing.of(this.ownedViews), view => {
-        arrange(view, canvas)
-        if (!area || rectInRect(view.getReach(), area)) paint(view, canvas)
-      }),
-    )
+    this.arrangeDiagram(canvas)
+    this.paintDiagram(canvas)
     this.#reaches.forgetAll()
+    this.#texts.forget() // views may get back the places that they had
     if (drawSelection !== false) this.paintSelection(canvas)
   }
 

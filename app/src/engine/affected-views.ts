@@ -3,8 +3,7 @@ import type { Element } from '../core/element.js'
 import type { Canvas } from '../core/graphics/canvas.js'
 import type { Repository } from '../core/project/repository.js'
 import type { EdgeView } from '../core/views/edge-view.js'
-import { edgesBeside } from '../core/views/free-labels.js'
-import type { View } from '../core/views/view.js'
+import { outermost, type View } from '../core/views/view.js'
 
 /** The views with all that they consist of and all that lies in them. */
 export function withContents(views: Iterable<View>): Set<View> {
@@ -44,12 +43,6 @@ export function move(canvas: Canvas, moving: Set<View>, dx: number, dy: number):
   for (const view of moving) if (!moving.has(view._parent as View)) view.move(canvas, dx, dy)
 }
 
-/** The view of the diagram itself that a part belongs to. */
-export function outermost(view: View): View {
-  const owner = view._parent as View | null
-  return owner?.subViews ? outermost(owner) : view
-}
-
 /** The diagram's own views that are among the elements, show one of them, or own a part that does. */
 export function* viewsOf(
   repository: Repository,
@@ -86,22 +79,6 @@ export function affectedBy(diagram: Diagram | null, views: Iterable<View>): Set<
   }
   addAttached(diagram, affected)
   return affected
-}
-
-/** The edges beside those among the views, with their parts: texts give way to what is new or has moved there. */
-export function textsBeside(
-  diagram: Diagram | null,
-  views: Iterable<View>,
-  removed?: Set<string>,
-): Set<View> {
-  const beside = new Set<View>()
-  for (const edge of views) {
-    if (!diagram || !(edge instanceof type.EdgeView) || !(edge as EdgeView).givesWay) continue
-    for (const other of edgesBeside(edge as EdgeView, view => diagram.edgesAt(view))) {
-      if (!beside.has(other) && !removed?.has(other._id)) other.traverse(part => beside.add(part))
-    }
-  }
-  return beside
 }
 
 /** Adds what ends at the views or keeps beside them, and what does so at any of these. */

@@ -2,8 +2,8 @@ import type { Diagram } from '../core/diagram.js'
 import type { Element } from '../core/element.js'
 import type { Canvas } from '../core/graphics/canvas.js'
 import type { NodeView } from '../core/views/node-view.js'
-import type { View } from '../core/views/view.js'
-import { affectedBy, outermost } from './affected-views.js'
+import { outermost, type View } from '../core/views/view.js'
+import { affectedBy } from './affected-views.js'
 
 const MOST_PASSES = 6
 

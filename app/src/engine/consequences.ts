@@ -3,9 +3,9 @@ import { WayFinder } from '../core/layout/layout.js'
 import { type Operation, Operator, type Step } from '../core/project/operation-builder.js'
 import type { Repository } from '../core/project/repository.js'
 import type { EdgeView } from '../core/views/edge-view.js'
-import type { View } from '../core/views/view.js'
+import { outermost, type View } from '../core/views/view.js'
 import { forgetPlaced, rememberPlaced } from './additions.js'
-import { affectedBy, outermost, textsBeside, viewsOf, withContents } from './affected-views.js'
+import { affectedBy, viewsOf, withContents } from './affected-views.js'
 import { takeBackRoom } from './first-names.js'
 import { growAway, leadAside, makeRoom } from './growing-boxes.js'
 import { Holders } from './holders.js'
@@ -44,11 +44,9 @@ function follow(repository: Repository, editor: ViewEditor, operation: Operation
   const staying = [...views, ...led].filter(({ _id }) => !removed.has(_id))
   const watch = new Watch()
   watch.add(affectedBy(diagram, [...staying, ...newHosts(repository, diagram, operation)]))
-  watch.add(textsBeside(diagram, views, removed))
   return () => {
     const created = withContents(newViews(repository, operation, diagram))
     watch.add(created)
-    watch.add(textsBeside(diagram, created))
     const lines = drawnLines(created)
     if (lines.length > 0) {
       watch.settle(editor)

@@ -8,9 +8,9 @@ import { WayFinder } from '../core/layout/layout.js'
 import { EdgeView } from '../core/views/edge-view.js'
 import { NodeView } from '../core/views/node-view.js'
 import { ParasiticView } from '../core/views/parasitic-views.js'
-import type { View } from '../core/views/view.js'
+import { outermost, type View } from '../core/views/view.js'
 import { getPlaced } from './additions.js'
-import { addInnerEdges, move, outermost, withContents } from './affected-views.js'
+import { addInnerEdges, move, withContents } from './affected-views.js'
 import type { Watch } from './measurement.js'
 
 /** What stays free beside a box that grows, and below and above it, where one wants to see lines. */

@@ -3,8 +3,8 @@ import type { Difference, Memento } from '../core/element.js'
 import type { Canvas } from '../core/graphics/canvas.js'
 import { Rect } from '../core/graphics/rect.js'
 import type { NodeView } from '../core/views/node-view.js'
-import type { View } from '../core/views/view.js'
-import { affectedBy, outermost, textsBeside } from './affected-views.js'
+import { outermost, type View } from '../core/views/view.js'
+import { affectedBy } from './affected-views.js'
 import { baysAmong } from './bays.js'
 import { leadMovedLines } from './moved-lines.js'
 
@@ -49,7 +49,8 @@ export class Watch {
     let differences: Difference[] = []
     let mayLead = true
     for (let pass = 0, atRest = false; pass < MOST_PASSES && !atRest; pass++) {
-      diagram?.arrangeDiagram(canvas, new Set([...this.#before.keys()].map(outermost)))
+      const known = new Set([...this.#before.keys()].map(outermost))
+      diagram?.arrangeDiagram(canvas, known, owner => owner.traverse(part => this.add([part])))
       for (const bay of bays) bay.follow(diagram, canvas)
       const last = differences
       differences = this.changes()
@@ -57,8 +58,6 @@ export class Watch {
       const more = differences.map(({ elem }) => outermost(elem as View)).filter(view => !changed.has(view))
       for (const view of more) changed.add(view)
       this.add(affectedBy(diagram, more))
-      const lines = more.flatMap(view => diagram?.edgesAt(view) ?? [])
-      this.add(textsBeside(diagram, new Set([...more, ...lines])))
       if (!atRest || !mayLead || !diagram) continue
       mayLead = false
       atRest = !leadMovedLines(this.#before, diagram)

@@ -2,9 +2,10 @@ import { junction, lineInRect } from '../graphics/coord.js'
 import type { Point } from '../graphics/point.js'
 import type { Rect } from '../graphics/rect.js'
 import type { EdgeView } from '../views/edge-view.js'
-import { placeNodeLabel, stepOutside } from '../views/free-labels.js'
+import { isFree } from '../views/free-labels.js'
 import { NodeView } from '../views/node-view.js'
 import { NodeLabelView } from '../views/parasitic-views.js'
+import { stepOutside } from '../views/places-beside-nodes.js'
 import type { View } from '../views/view.js'
 import { textsIn } from '../views/written-texts.js'
 import type { Nesting } from './nesting.js'
@@ -58,7 +59,9 @@ function turn(host: NodeView, nodes: NodeView[], aims: Map<NodeView, Point>): vo
     const node = nodes[i]
     const middle = node.getCenter()
     node.move(null, x - middle.x, y - middle.y)
-    for (const text of node.subViews) if (text instanceof NodeLabelView) placeNodeLabel(text, node)
+    for (const text of node.subViews) {
+      if (text instanceof NodeLabelView && text.visible && isFree(text, node)) text.keepBeside(node)
+    }
   }
 }
 

@@ -2,9 +2,9 @@ import { distance, equalRect, lineInRect, ptInRect2 } from '../graphics/coord.js
 import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
-import { stepInside, stepOutside } from '../views/free-labels.js'
 import { NodeView } from '../views/node-view.js'
 import { EdgeParasiticView, findAnchor } from '../views/parasitic-views.js'
+import { stepInside, stepOutside } from '../views/places-beside-nodes.js'
 import type { View } from '../views/view.js'
 import { squareWay } from './square-ways.js'
 

@@ -9,7 +9,6 @@ import { Point } from '../graphics/point.js'
 import { Points } from '../graphics/points.js'
 import { Rect } from '../graphics/rect.js'
 import type { OperationBuilder } from '../project/operation-builder.js'
-import { placeEdgeLabels } from './free-labels.js'
 import { drawLineEnd, endAtShape, endBefore, isAtEnd } from './line-ends.js'
 import {
   attachAtRightAngles,
@@ -152,16 +151,6 @@ export class EdgeView extends View {
       this.recalcRectilinear(canvas)
     }
     this.points.quantize()
-  }
-
-  arrange(canvas: Canvas): void {
-    super.arrange(canvas)
-    this.placeTexts()
-  }
-
-  /** Hook of `arrange`: texts that nobody has moved keep clear of everything around the line. */
-  placeTexts(): void {
-    placeEdgeLabels(this)
   }
 
   arrangeObject(canvas: Canvas): void {

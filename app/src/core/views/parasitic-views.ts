@@ -2,9 +2,10 @@ import { Canvas } from '../graphics/canvas.js'
 import { getPointAwayLine } from '../graphics/coord.js'
 import { Point } from '../graphics/point.js'
 import { EdgeView } from './edge-view.js'
-import { placeNodeLabel } from './free-labels.js'
+import { isFree } from './free-labels.js'
 import { drawText, sizeToText } from './label-view.js'
 import { NodeView } from './node-view.js'
+import { placeBeside } from './places-beside-nodes.js'
 
 export interface ParasiticView extends Fields.ParasiticView {}
 
@@ -12,10 +13,24 @@ export interface ParasiticView extends Fields.ParasiticView {}
  * A view that keeps beside its host, at an angle and a distance. The host is the one it refers to, else its owner.
  */
 export class ParasiticView extends NodeView {
+  /** Where it has placed itself last. */
+  #left: number | null = null
+  #top: number | null = null
+
   constructor() {
     super()
     this.alpha = 0
     this.distance = 0
+  }
+
+  protected stand(left: number, top: number): void {
+    this.left = this.#left = left
+    this.top = this.#top = top
+  }
+
+  /** Whether somebody else has placed it since, as an edge may do with its labels. */
+  isPlaced(): boolean {
+    return this.left !== this.#left || this.top !== this.#top
   }
 
   canCopy(): boolean {
@@ -42,8 +57,7 @@ export class NodeParasiticView extends ParasiticView {
     if (!(host instanceof NodeView)) return
     const center = host.getCenter()
     const offset = getPointAwayLine(center, center, this.alpha, this.distance)
-    this.left = center.x + offset.x - this.width / 2
-    this.top = center.y + offset.y - this.height / 2
+    this.stand(center.x + offset.x - this.width / 2, center.y + offset.y - this.height / 2)
   }
 }
 
@@ -54,10 +68,6 @@ export class EdgeParasiticView extends ParasiticView {
   static readonly EP_HEAD = 0
   static readonly EP_MIDDLE = 1
   static readonly EP_TAIL = 2
-
-  /** Where it has placed itself last. */
-  #left: number | null = null
-  #top: number | null = null
 
   constructor() {
     super()
@@ -72,13 +82,10 @@ export class EdgeParasiticView extends ParasiticView {
     if (!anchor) return
     const [from, towards] = anchor
     const offset = getPointAwayLine(from, towards, this.alpha, this.distance)
-    this.left = this.#left = from.x + offset.x - Math.floor(this.width / 2)
-    this.top = this.#top = from.y + offset.y - Math.floor(this.height / 2)
-  }
-
-  /** Whether somebody else has placed it since, as an edge may do with its labels. */
-  isPlaced(): boolean {
-    return this.left !== this.#left || this.top !== this.#top
+    this.stand(
+      from.x + offset.x - Math.floor(this.width / 2),
+      from.y + offset.y - Math.floor(this.height / 2),
+    )
   }
 }
 
@@ -111,7 +118,19 @@ export class NodeLabelView extends NodeParasiticView {
 
   arrange(canvas: Canvas): void {
     super.arrange(canvas)
-    if (this._parent instanceof NodeView) placeNodeLabel(this, this._parent)
+    if (this._parent instanceof NodeView && this.visible && isFree(this, this._parent))
+      this.keepBeside(this._parent)
+  }
+
+  /** Stands in its usual quarter around its node, clear of the texts before it. */
+  keepBeside(node: NodeView): void {
+    const others = node.subViews.slice(0, node.subViews.indexOf(this)).filter(view => view.visible)
+    const { x1, y1 } = placeBeside(
+      this,
+      node,
+      others.map(view => view.getBoundingBox()),
+    )
+    this.stand(x1, y1)
   }
 
   draw(canvas: Canvas): void {

@@ -3,6 +3,7 @@ import type { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 import { EdgeView } from './edge-view.js'
 import { type EdgeLabelView, EdgeParasiticView, findAnchor } from './parasitic-views.js'
+import { MISREAD } from './surroundings.js'
 
 /** What stays free between a text and its own line, and the box where the line ends. */
 export const LINE_GAP = 8
@@ -11,107 +12,145 @@ const END_GAP = 8
 /** How far a text gives way along its line. */
 const FARTHEST = 120
 
-/** How far it gives way to the side. */
+/** How far it gives way to the side, at first and then. */
+const NEAR_BY = 24
 const FARTHEST_AWAY = 80
 
-/** How a text gives way: a little away from its line, on one side and then the other, else closer to it, or far away. */
+/** How a text gives way: a little away from its line, on one side and then the other, or closer to it. */
 const detours = [
-  ...detoursOn([1], 4, steps(24, 4)),
-  ...detoursOn([-1], 8, steps(24, 8)),
+  ...detoursOn([1], 4, steps(NEAR_BY, 4)),
+  ...detoursOn([-1], 8, steps(NEAR_BY, 8)),
   ...detoursOn([1, -1], 8, [-5]),
+]
+
+/** The same when there is no room so near. */
+const longDetours = [
   ...detoursOn([1], 24, steps(FARTHEST_AWAY, 8)),
   ...detoursOn([-1], 24, steps(FARTHEST_AWAY, 8)),
 ]
 
-/** The nearest ones first. A side is the text's own one, or −1. */
-function detoursOn(sides: number[], step: number, distances: number[]) {
+interface Detour {
+  /** 1 is the text's own one. */
+  side: number
+  along: number
+  away: number
+}
+
+/** The nearest ones first. */
+function detoursOn(sides: number[], step: number, distances: number[]): Detour[] {
   return steps(FARTHEST, step)
     .flatMap(along => distances.flatMap(away => sides.map(side => ({ side, along, away }))))
     .toSorted((a, b) => a.along + 1.5 * a.away - (b.along + 1.5 * b.away))
 }
 
-function steps(end: number, step: number): number[] {
+/** From 0 on. */
+export function steps(end: number, step: number): number[] {
   return Array.from({ length: end / step + 1 }, (_, i) => step * i)
 }
 
-export interface Places {
-  /** Right there; from a bend in the middle also beside the parts of the line, first that with more room. */
-  best: Rect[]
-  /** The nearest ones first. */
-  others: Iterable<Rect>
-  /** Covers the others. */
+/** Some places, the better ones first, and an area that holds all that may speak against them. */
+export interface Choice<Place = Rect> {
+  /** May want to know of each place how much speaks against it. */
+  places: Iterable<Place, unknown, number>
   reach: Rect
 }
 
-/** Where a text may stand beside the end or the middle of its line. */
-export function placesBeside(edge: EdgeView, text: EdgeLabelView): Places {
+/** Where a text may stand beside the end or the middle of its line; each choice counts when the last one has failed. */
+export function* placesBesideLine(edge: EdgeView, text: EdgeLabelView): Generator<Choice> {
   const { edgePosition, width, height } = text
   const course = edge.getCourse()
   const [from, towards] = findAnchor(course, edgePosition) ?? [course[0], course[1]]
   const isMiddle = edgePosition === EdgeParasiticView.EP_MIDDLE
   const next = course.indexOf(towards)
-  const ahead = isMiddle ? [from, ...course.slice(next)] : [from, towards]
-  const behind = isMiddle ? [from, ...course.slice(0, next).reverse()] : []
-  const place = (side: number, along: number, more: number) => {
-    const { x, y, dx, dy } = along < 0 ? backwards(pointOn(behind, -along)) : pointOn(ahead, along)
-    const [nx, ny] = [side * dy, -side * dx]
+  const ahead = partsOf(isMiddle ? [from, ...course.slice(next)] : [from, towards])
+  const behind = partsOf(isMiddle ? [from, ...course.slice(0, next).reverse()] : [])
+  /** On the right of a part or, with −1, on its left. */
+  const placeAt = ({ x, y, dx, dy }: Part, along: number, side: number, more: number) => {
+    const nx = side * dy
+    const ny = -side * dx
     const away = LINE_GAP + (width * Math.abs(nx) + height * Math.abs(ny)) / 2 + more
-    const left = Math.round(x + away * nx - width / 2)
-    const top = Math.round(y + away * ny - height / 2)
+    const left = Math.round(x + along * dx + away * nx - width / 2)
+    const top = Math.round(y + along * dy + away * ny - height / 2)
     return new Rect(left, top, left + width, top + height)
+  }
+  const place = (side: number, along: number, more = 0) => {
+    const parts = along < 0 ? behind : ahead
+    let rest = Math.abs(along)
+    let i = 0
+    for (; i < parts.length - 1 && rest >= parts[i].length; i++) rest -= parts[i].length
+    return placeAt(parts[i], rest, along < 0 ? -side : side, more)
   }
   const end = edge.getEnd(edgePosition !== EdgeParasiticView.EP_HEAD)
   const hasBox = !isMiddle && end && !(end instanceof EdgeView) && !ptInRect2(towards, end.getBoundingBox())
-  const { dx, dy } = pointOn(ahead, 0)
-  const startOn = (side: number) => (hasBox ? wayOut(place(side, 0, 0), end.getBoundingBox(), dx, dy) : 0)
+  const { dx, dy } = ahead[0]
+  const startOn = (side: number) => (hasBox ? wayOut(place(side, 0), end.getBoundingBox(), dx, dy) : 0)
+  const around = (place: Rect, by: number) => {
+    const area = place.copy()
+    area.expand(by)
+    return area
+  }
 
   const ownSide = Math.sin(text.alpha) < 0 ? -1 : 1
-  const best = [place(ownSide, startOn(ownSide), 0)]
+  const usual = place(ownSide, startOn(ownSide))
+  const near = Math.max(width, height) / 2 + edge.getMarkWidth(text) + 2 * LINE_GAP
+  yield { places: [usual], reach: around(usual, near) }
+
+  const ways = isMiddle ? [1, -1] : [1]
+  const half = partsOf(course).reduce((sum, { length }) => sum + length, 0) / 2
+  const [ownStart, otherStart] = [startOn(ownSide), startOn(-ownSide)]
+  const startOf = (side: number) => (side > 0 ? ownStart : otherStart)
+  function* giveWay(detours: Detour[]): Generator<Rect, void, number> {
+    const hopeless: boolean[] = []
+    for (const { side, along, away } of detours) {
+      if (isMiddle && along > half) continue
+      for (const way of ways) {
+        // Where another line is nearer to a text, it is so farther out, too.
+        const spot = 4 * along + (side > 0 ? 2 : 0) + (way > 0 ? 1 : 0)
+        if (away > 0 && hopeless[spot]) continue
+        const cost = yield place(ownSide * side, startOf(side) + way * along, away)
+        if (cost >= MISREAD) hopeless[spot] = true
+      }
+    }
+  }
   if (isMiddle && course.includes(from)) {
+    // From a bend also beside the parts of the line, first that with more room.
     const parts = [towards, course[next - 2]].map(({ x, y }, i) => {
       const [right, down] = [Math.abs(x - from.x), Math.abs(y - from.y)]
       const middle = Math.hypot(right, down) / 2
       return { middle: i === 0 ? middle : -middle, room: middle ** 2 / (right * width + down * height) }
     })
-    for (const { middle } of parts.sort((a, b) => b.room - a.room)) best.push(place(ownSide, middle, 0))
+    const places = parts.sort((a, b) => b.room - a.room).map(({ middle }) => place(ownSide, middle))
+    for (const each of places) yield { places: [each], reach: around(each, near) }
   }
-  const reach = best[0].copy()
-  reach.expand(FARTHEST + FARTHEST_AWAY + 2 * (width + height))
-  return { best, others: placesAround(course, isMiddle, ownSide, startOn, place), reach }
-}
-
-function* placesAround(
-  course: Point[],
-  isMiddle: boolean,
-  ownSide: number,
-  startOn: (side: number) => number,
-  place: (side: number, along: number, away: number) => Rect,
-): Generator<Rect> {
-  const half = course.reduce((sum, p, i) => (i > 0 ? sum + distance(course[i - 1], p) : 0), 0) / 2
-  const ways = isMiddle ? [1, -1] : [1]
-  const starts = { [ownSide]: startOn(ownSide), [-ownSide]: startOn(-ownSide) }
-  for (const detour of detours) {
-    if (isMiddle && detour.along > half) continue
-    const side = ownSide * detour.side
-    for (const way of ways) yield place(side, starts[side] + way * detour.along, detour.away)
-  }
-}
-
-/** What lies so far along a line, around its bends, and which way the line runs there. */
-function pointOn(line: Point[], along: number): { x: number; y: number; dx: number; dy: number } {
-  let rest = along
-  for (let i = 1; ; i++) {
-    const [from, to] = [line[i - 1], line[i]]
-    const length = distance(from, to)
-    if (rest < length || i === line.length - 1) {
-      const [dx, dy] = [(to.x - from.x) / (length || 1), (to.y - from.y) / (length || 1)]
-      return { x: from.x + rest * dx, y: from.y + rest * dy, dx, dy }
+  /** Covers all places that are so near to the line, and what is as near to these. */
+  const reachOf = (away: number) => {
+    const area = usual.copy()
+    for (const along of steps(FARTHEST, FARTHEST / 4)) {
+      for (const way of ways) {
+        for (const side of [1, -1]) area.union(place(ownSide * side, startOf(side) + way * along, away))
+      }
     }
-    rest -= length
+    return around(area, near + away)
   }
+  yield { places: giveWay(detours), reach: reachOf(NEAR_BY) }
+  yield { places: giveWay(longDetours), reach: reachOf(FARTHEST_AWAY) }
 }
 
-const backwards = ({ x, y, dx, dy }: ReturnType<typeof pointOn>) => ({ x, y, dx: -dx, dy: -dy })
+/** A straight part of a line, from its beginning. */
+interface Part {
+  x: number
+  y: number
+  dx: number
+  dy: number
+  length: number
+}
+
+const partsOf = (line: Point[]): Part[] =>
+  line.slice(1).map((to, i) => {
+    const { x, y } = line[i]
+    const length = distance(line[i], to)
+    return { x, y, dx: (to.x - x) / (length || 1), dy: (to.y - y) / (length || 1), length }
+  })
 
 /** How far a text has to go in a direction until it is clear of the node there. */
 function wayOut(text: Rect, node: Rect, dx: number, dy: number): number {

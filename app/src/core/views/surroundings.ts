@@ -13,62 +13,69 @@ const LEAD = 2
 
 /** What it costs when the lead is smaller, and when another line is nearer: a text rather touches something. */
 const DOUBTFUL = 25
-const MISREAD = 10_000
+export const MISREAD = 10_000
 
-/** What a text beside a line has to get along with. Lines are given by their corners. */
+/** Used again for each place: so many are looked at that making objects would take long. */
+const middle = new Rect(0, 0, 0, 0)
+const area = new Rect(0, 0, 0, 0)
+
+/** What a text beside a line or a node has to get along with. Lines are given by their corners. */
 export class Surroundings {
   constructor(
-    /** The line that the text belongs to. */
+    /** The line that the text belongs to, if it does. */
     readonly own: Point[][],
     readonly others: Point[][],
     readonly borders: Point[][],
     readonly boxes: Rect[],
   ) {}
 
-  /** Only what lies near an area, for whoever asks much about it. */
-  within(area: Rect): Surroundings {
-    const isNear = (from: Point, to: Point) => lineInRect(from, to, area)
-    const partsOf = (lines: Point[][]) =>
-      lines.flatMap(line =>
-        line.flatMap((p, i) => (i > 0 && isNear(line[i - 1], p) ? [[line[i - 1], p]] : [])),
-      )
-    const boxes = this.boxes.filter(each => rectInRect(each, area))
-    return new Surroundings(partsOf(this.own), partsOf(this.others), partsOf(this.borders), boxes)
-  }
-
-  /** All that it consists of, for comparing. */
-  list(): number[] {
-    const list: number[] = []
-    for (const lines of [this.own, this.others, this.borders]) {
-      for (const line of lines) for (const { x, y } of line) list.push(x, y)
-    }
-    for (const { x1, y1, x2, y2 } of this.boxes) list.push(x1, y1, x2, y2)
-    return list
-  }
-
   /** What speaks against a place for a text with a mark at its sides; 0 when nothing does. It may end at the limit. */
   costOf(place: Rect, markWidth: number, limit: number): number {
     const { x1, y1, x2, y2 } = place
-    const width = GAP + markWidth
-    const area = new Rect(x1 - width, y1 - GAP, x2 + width, y2 + GAP)
-    let cost = 0
-    for (const box of this.boxes) if (rectInRect(box, area)) cost += 1 + sharedArea(box, area)
-    for (const lines of [this.own, this.others, this.borders]) {
-      for (const line of lines) if (cost < limit && touches(line, area)) cost += STRUCK
-    }
     const [x, y] = [(x1 + x2) / 2, (y1 + y2) / 2]
-    if (cost < limit) cost += this.#costOfReading(new Rect(x, y, x, y))
-    if (cost < limit) cost += this.#costOfReading(place)
+    middle.setRect(x, y, x, y)
+    let cost = this.#costOfReading(middle)
+    if (cost >= limit) return cost
+    const width = GAP + markWidth
+    area.setRect(x1 - width, y1 - GAP, x2 + width, y2 + GAP)
+    for (const lines of [this.others, this.own, this.borders]) {
+      if (cost < limit) cost += this.#costOfLines(lines, area, limit - cost)
+    }
+    for (const box of this.boxes) if (cost < limit && rectInRect(box, area)) cost += 1 + sharedArea(box, area)
+    return cost < limit ? cost + this.#costOfReading(place) : cost
+  }
+
+  #costOfLines(lines: Point[][], area: Rect, limit: number): number {
+    let cost = 0
+    for (let i = 0; i < lines.length && cost < limit; i++) {
+      if (!touches(lines[i], area)) continue
+      cost += STRUCK
+      putFirst(lines, i)
+    }
     return cost
   }
 
   /** Whether readers take the text for that of another line, by its middle or by its sides. */
   #costOfReading(area: Rect): number {
-    const away = distanceTo(this.own, area)
-    const safe = away + LEAD
-    const other = distanceTo(this.others, area, safe)
-    return other < away ? MISREAD : other < safe ? DOUBTFUL : 0
+    const { own, others } = this
+    if (own.length === 0) return 0
+    const away = distanceTo(own, area)
+    let least = away + LEAD
+    for (let i = 0; i < others.length; i++) {
+      least = distanceToLine(others[i], area, least)
+      if (least >= away) continue
+      putFirst(others, i)
+      return MISREAD
+    }
+    return least < away + LEAD ? DOUBTFUL : 0
   }
+}
+
+/** What speaks against one place often speaks against the next one, too, so it is looked at first. */
+function putFirst(lines: Point[][], index: number): void {
+  const line = lines[index]
+  lines[index] = lines[0]
+  lines[0] = line
 }
 
 function touches(line: Point[], area: Rect): boolean {
@@ -84,16 +91,20 @@ function sharedArea(a: Rect, b: Rect): number {
 
 /** How near lines come to an area, if they come nearer than the limit; else that. */
 export function distanceTo(lines: Point[][], area: Rect, limit = Infinity): number {
+  let least = limit
+  for (const line of lines) least = distanceToLine(line, area, least)
+  return least
+}
+
+function distanceToLine(line: Point[], area: Rect, limit: number): number {
   const { x1, y1, x2, y2 } = area
   let least = limit
-  for (const line of lines) {
-    for (let i = 1; i < line.length; i++) {
-      const a = line[i - 1]
-      const b = line[i]
-      if ((a.x <= x1 - least && b.x <= x1 - least) || (a.x >= x2 + least && b.x >= x2 + least)) continue
-      if ((a.y <= y1 - least && b.y <= y1 - least) || (a.y >= y2 + least && b.y >= y2 + least)) continue
-      least = Math.min(least, distanceToPart(a, b, area))
-    }
+  for (let i = 1; i < line.length; i++) {
+    const a = line[i - 1]
+    const b = line[i]
+    if ((a.x <= x1 - least && b.x <= x1 - least) || (a.x >= x2 + least && b.x >= x2 + least)) continue
+    if ((a.y <= y1 - least && b.y <= y1 - least) || (a.y >= y2 + least && b.y >= y2 + least)) continue
+    least = Math.min(least, distanceToPart(a, b, area))
   }
   return least
 }

@@ -280,11 +280,6 @@ export class View extends Element {
     return null
   }
 
-  /** The views whose lines run beside those that end here, so that their texts share the room. */
-  getRow(): View[] {
-    return [this]
-  }
-
   /** What is drawn around the views that it contains; texts beside lines keep clear of it. */
   getBorder(): Point[] {
     const { x1, y1, x2, y2 } = this.getBoundingBox()
@@ -351,4 +346,10 @@ export function findFirst(views: View[], search: (view: View) => View | null): V
     if (found) return found
   }
   return null
+}
+
+/** The view of the diagram itself that a part belongs to. */
+export function outermost(view: View): View {
+  const owner = view._parent as View | null
+  return owner?.subViews ? outermost(owner) : view
 }

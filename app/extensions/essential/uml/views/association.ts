@@ -1,5 +1,4 @@
 import { type Canvas, Coord, type NodeView, Point, type View } from 'tessaly/core/core.js'
-import { placeEdgeLabels } from 'tessaly/core/views/free-labels.js'
 import { addPart, bindModel, showsAny } from 'tessaly/notation/parts.js'
 import type { UMLAssociationEnd } from '../model/index.js'
 import { UMLQualifierCompartmentView } from './feature-compartments.js'
@@ -55,7 +54,6 @@ export class UMLAssociationView extends UMLUndirectedRelationshipView {
       this.tail = tail
       this.head = head
     }
-    placeEdgeLabels(this)
   }
 
   getEnd(isTail: boolean): View | null {

@@ -207,12 +207,12 @@ export class UMLSequenceDiagram extends UMLDiagram {
   }
 
   /** Where a message has moved past others, these need another number, too. */
-  arrangeDiagram(canvas: Canvas, only?: ReadonlySet<View>): void {
+  arrangeDiagram(canvas: Canvas, only?: ReadonlySet<View>, giveWay?: (owner: View) => void): void {
     for (let pass = 0; pass < MOST_PASSES; pass++) {
       const conversation = (this.#conversation = this.#listen())
       conversation.putInOrder(this)
       const recounted = this.#recount()
-      super.arrangeDiagram(canvas, only && new Set([...only, ...recounted]))
+      super.arrangeDiagram(canvas, only && new Set([...only, ...recounted]), giveWay)
       if (conversation.isStill()) return
     }
   }

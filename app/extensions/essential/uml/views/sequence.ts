@@ -288,6 +288,7 @@ export class UMLSeqMessageView extends Inseparable(EdgeView) {
   arrange(canvas: Canvas): void {
     this.#findWay(conversationOf(this))
     super.arrange(canvas)
+    this.#placeTexts()
   }
 
   /** Everything has its place already. */
@@ -297,7 +298,7 @@ export class UMLSeqMessageView extends Inseparable(EdgeView) {
    * Until somebody moves them, names stand above the arrow, whichever way it runs: below, they would meet that of an
    * answer. Those of a loop stand beside it, one below the other.
    */
-  placeTexts(): void {
+  #placeTexts(): void {
     const { nameLabel, stereotypeLabel, propertyLabel, isLoop } = this
     const texts = [stereotypeLabel, nameLabel, propertyLabel]
     const free = texts.filter(text => text.visible && isFree(text, this))

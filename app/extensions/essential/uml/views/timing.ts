@@ -235,14 +235,6 @@ export class UMLTimeSegmentView extends Inseparable(NodeView) {
     return everythingAround(this)
   }
 
-  /** Messages between lifelines run side by side, whichever moments they join. */
-  getRow(): View[] {
-    const frame = this.containerView?.containerView?.containerView
-    const lifelines = frame?.containedViews ?? []
-    const segments = lifelines.flatMap(each => each.containedViews).flatMap(state => state.containedViews)
-    return segments.filter(each => each instanceof UMLTimeSegmentView)
-  }
-
   /** It fills a part of its row. */
   getReceiver(): View {
     return this.containerView ?? this

@@ -1,0 +1,233 @@
+import { isInside } from '../graphics/coord.js'
+import type { Rect } from '../graphics/rect.js'
+import { EdgeView } from './edge-view.js'
+import { isFree } from './free-labels.js'
+import { comesBefore, Ground } from './ground.js'
+import type { NodeView } from './node-view.js'
+import {
+  type EdgeLabelView,
+  EdgeParasiticView,
+  type NodeLabelView,
+  ParasiticView,
+} from './parasitic-views.js'
+import { type Choice, placesBesideLine } from './places-beside-lines.js'
+import { placesBesideNode } from './places-beside-nodes.js'
+import { nowhere } from './reaches.js'
+import type { Surroundings } from './surroundings.js'
+import type { View } from './view.js'
+
+type Text = EdgeLabelView | NodeLabelView
+
+const none: Text[] = []
+
+/** How near to each other two texts at one end of a line mostly stand. */
+const NEIGHBOUR = 24
+
+/** The texts of a view that nobody has moved, and where they stand. */
+interface Group {
+  readonly owner: View
+  texts: Text[]
+  /** The owner has just been arranged, which has put them on their side again. */
+  isBack: boolean
+  places: Rect[]
+  /** What the places follow from: all that lies in an area, and what the owner says of itself. */
+  looked: Rect | null
+  reasons: number[]
+}
+
+/**
+ * Finds places for those texts of a diagram that nobody has moved, once everything else has its own. They follow from all
+ * that is near, whoever that belongs to; of two texts that could give way, the later one does. So only those beside
+ * something that has changed look for another place.
+ */
+export class FreeTexts {
+  #ground = new Ground()
+  #groups = new Map<View, Group>()
+  #order: Group[] | null = null
+  #views: View[] | null = null
+
+  forget(): void {
+    this.#ground = new Ground()
+    this.#groups = new Map()
+    this.#order = null
+    this.#views = null
+  }
+
+  /** Some of a diagram's views have been arranged. Tells before the texts of another one move. */
+  place(views: View[], arranged: View[], giveWay: (owner: View) => void): void {
+    const isNew = !this.#views
+    this.#ground.follow(!isNew)
+    if (!isNew && views !== this.#views) this.#dropMissing(views)
+    const changed = isNew ? views : arranged
+    const isBack = new Set(arranged)
+    forEachSound(changed, view => this.#gather(view, isBack.has(view)))
+    if (this.#groups.size === 0) {
+      this.forget()
+      return
+    }
+    this.#views = views
+    this.#ground.findHolders(views)
+    forEachSound(changed, view => this.#ground.putView(view, this.#groups.get(view)?.texts ?? none))
+    this.#order ??= [...this.#groups.values()].sort((a, b) => (comesBefore(a.owner, b.owner) ? -1 : 1))
+    forEachSound(this.#order, group => this.#settle(group, giveWay))
+  }
+
+  #dropMissing(views: View[]): void {
+    const present = new Set(views)
+    for (const view of this.#views ?? []) {
+      if (present.has(view)) continue
+      this.#ground.remove(view)
+      this.#drop(view)
+    }
+  }
+
+  #drop(owner: View): void {
+    const group = this.#groups.get(owner)
+    if (!group) return
+    this.#ground.remove(group)
+    this.#groups.delete(owner)
+    this.#order = null
+  }
+
+  #gather(owner: View, isArranged: boolean): void {
+    const all = textsGivingWay(owner)
+    const texts = isArranged && all.length > 0 ? all.filter(text => !text.isPlaced()) : all
+    const group = this.#groups.get(owner)
+    if (texts.length === 0) {
+      if (group) this.#drop(owner)
+    } else if (group) {
+      Object.assign(group, { texts, isBack: true })
+    } else {
+      this.#groups.set(owner, { owner, texts, isBack: true, places: [], looked: null, reasons: [] })
+      this.#order = null
+    }
+  }
+
+  #settle(group: Group, giveWay: (owner: View) => void): void {
+    const { owner, texts, isBack, looked } = group
+    const isNear = !looked || this.#ground.hasChanged(looked)
+    if (!isNear && !isBack) return
+    const reasons = isBack ? reasonsOf(owner, texts) : group.reasons
+    if (isNear || !isSame(reasons, group.reasons)) {
+      const find = owner instanceof EdgeView ? placeBesideLine : placeBesideNode
+      Object.assign(group, { reasons, ...find(owner as any, texts as any, this.#ground) })
+      this.#ground.putTexts(group, owner, group.places)
+    }
+    group.isBack = false
+    const hasMoved = texts.some(
+      ({ left, top }, i) => left !== group.places[i].x1 || top !== group.places[i].y1,
+    )
+    if (!hasMoved) return
+    if (!isBack) giveWay(owner)
+    for (const [i, text] of texts.entries()) {
+      text.left = group.places[i].x1
+      text.top = group.places[i].y1
+    }
+  }
+}
+
+/** What fails is left out. Nobody is told: it fails as well when it is painted. */
+function forEachSound<Item>(items: Item[], step: (item: Item) => void): void {
+  for (const item of items) {
+    try {
+      step(item)
+    } catch {}
+  }
+}
+
+/** Captions below pictures and the texts of what stands beside something itself stay where they are. */
+function textsGivingWay(owner: View): Text[] {
+  const givesWay =
+    owner instanceof EdgeView
+      ? owner.givesWay && owner.points.count() > 1
+      : !(owner instanceof ParasiticView) && !owner.getCaption()
+  const isLoose = (view: View) => view.visible && isFree(view, owner)
+  return givesWay && owner.subViews.some(isLoose) ? (owner.subViews.filter(isLoose) as Text[]) : none
+}
+
+function reasonsOf(owner: View, texts: Text[]): number[] {
+  const reasons: number[] = []
+  const add = ({ x1, y1, x2, y2 }: Rect) => reasons.push(x1, y1, x2, y2)
+  if (owner instanceof EdgeView) {
+    for (const { x, y } of owner.getCourse()) reasons.push(x, y)
+    for (const isTail of [true, false]) {
+      const end = owner.getEnd(isTail)
+      if (end && !(end instanceof EdgeView)) add(end.getBoundingBox())
+    }
+  } else {
+    for (const view of [owner, owner.containerView, ...owner.subViews])
+      if (view?.visible && !texts.includes(view as Text)) add(view.getBoundingBox())
+  }
+  for (const text of texts) {
+    const markWidth = owner instanceof EdgeView ? owner.getMarkWidth(text) : 0
+    reasons.push(text.width, text.height, text.alpha, text.distance, markWidth)
+  }
+  return reasons
+}
+
+function isSame(a: number[], b: number[]): boolean {
+  for (let i = 0; i < a.length; i++) if (a[i] !== b[i]) return false
+  return a.length === b.length
+}
+
+type Found = Pick<Group, 'places' | 'looked'>
+
+/** The texts at the ends choose first. */
+function placeBesideLine(edge: EdgeView, texts: EdgeLabelView[], ground: Ground): Found {
+  const looked = nowhere()
+  const found = new Map<Text, Rect>()
+  let known: { area: Rect; around: Surroundings } | undefined
+  const look = (area: Rect) => {
+    if (!known || !isInside(area, known.area)) {
+      const wider = area.copy()
+      wider.expand(NEIGHBOUR) // the next text may stand there
+      looked.union(wider)
+      known = { area: wider, around: ground.around(edge, wider) }
+      known.around.boxes.push(...found.values())
+    }
+    return known.around
+  }
+  const isInMiddle = ({ edgePosition }: EdgeLabelView) => Number(edgePosition === EdgeParasiticView.EP_MIDDLE)
+  for (const text of texts.toSorted((a, b) => isInMiddle(a) - isInMiddle(b))) {
+    const markWidth = edge.getMarkWidth(text)
+    const place = choose(placesBesideLine(edge, text), look, (place, around, least) =>
+      around.costOf(place, markWidth, least),
+    )
+    found.set(text, place)
+    known!.around.boxes.push(place)
+  }
+  return { places: texts.map(text => found.get(text)!), looked }
+}
+
+function placeBesideNode(node: NodeView, texts: NodeLabelView[], ground: Ground): Found {
+  const looked = nowhere()
+  const look = (area: Rect) => {
+    looked.union(area)
+    return ground.around(node, area)
+  }
+  const places = choose(placesBesideNode(node, texts), look, (places, around, least) =>
+    places.reduce((cost, place) => cost + around.costOf(place, 0, least), 0),
+  )
+  return { places, looked }
+}
+
+/** The first place that nothing speaks against; else the one with the least against it. */
+function choose<Place>(
+  choices: Iterable<Choice<Place>>,
+  look: (area: Rect) => Surroundings,
+  costOf: (place: Place, around: Surroundings, least: number) => number,
+): Place {
+  let best: Place | undefined
+  let least = Infinity
+  for (const { places, reach } of choices) {
+    const around = look(reach)
+    const iterator = places[Symbol.iterator]()
+    for (let next = iterator.next(0); !next.done && least > 0; ) {
+      const cost = costOf(next.value, around, least)
+      if (best === undefined || cost < least) [best, least] = [next.value, cost]
+      next = iterator.next(cost)
+    }
+    if (least === 0) break
+  }
+  return best!
+}

@@ -1,0 +1,231 @@
+import { distance, isInside, normalizeRect, rectInRect } from '../graphics/coord.js'
+import { Point } from '../graphics/point.js'
+import { Rect } from '../graphics/rect.js'
+import { EdgeView } from './edge-view.js'
+import { Grid } from './grid.js'
+import { NodeView } from './node-view.js'
+import { NodeLabelView } from './parasitic-views.js'
+import { Surroundings } from './surroundings.js'
+import { outermost, type View } from './view.js'
+import { textsIn } from './written-texts.js'
+
+/** The largest marks at the ends of lines are triangles. */
+const MARK_LENGTH = 20
+const MARK_WIDTH = 12
+
+/** A node; a part of the line of an edge, or of a border; a mark at a line's end; a text, and one that may give way. */
+type Kind = 'node' | 'line' | 'border' | 'mark' | 'text' | 'loose'
+
+/** Something that texts keep clear of, with the diagram's own view that it belongs to. */
+class Thing extends Rect {
+  /** Which way a straight part runs. */
+  readonly #isLeftwards: boolean
+  readonly #isUpwards: boolean
+
+  constructor(
+    readonly kind: Kind,
+    readonly owner: View,
+    x1: number,
+    y1: number,
+    x2: number,
+    y2: number,
+  ) {
+    super(Math.min(x1, x2), Math.min(y1, y2), Math.max(x1, x2), Math.max(y1, y2))
+    this.#isLeftwards = x1 > x2
+    this.#isUpwards = y1 > y2
+  }
+
+  getLine(): [from: Point, to: Point] {
+    const { x1, y1, x2, y2 } = this
+    const [from, to] = this.#isLeftwards ? [x2, x1] : [x1, x2]
+    return this.#isUpwards
+      ? [new Point(from, y2), new Point(to, y1)]
+      : [new Point(from, y1), new Point(to, y2)]
+  }
+
+  is(kind: Kind, x1: number, y1: number, x2: number, y2: number): boolean {
+    return (
+      this.kind === kind &&
+      (this.#isLeftwards ? this.x1 === x2 && this.x2 === x1 : this.x1 === x1 && this.x2 === x2) &&
+      (this.#isUpwards ? this.y1 === y2 && this.y2 === y1 : this.y1 === y1 && this.y2 === y2)
+    )
+  }
+}
+
+/** What lies where on a diagram, and where that has changed. */
+export class Ground {
+  /** By the views, or the groups of texts, that have told of them. */
+  readonly #things = new Map<object, Thing[]>()
+  readonly #grid = new Grid<Thing>()
+  #changes = new Grid<Rect>()
+  #changed: Rect | null = null
+  #isFollowed = false
+  /** Views with others in them, not only on their border. */
+  #holders = new Set<View>()
+
+  /** Begins to keep what changes, or doesn't. */
+  follow(isFollowed: boolean): void {
+    this.#isFollowed = isFollowed
+    this.#changes = new Grid()
+    this.#changed = null
+  }
+
+  hasChanged(area: Rect): boolean {
+    return !!this.#changed && rectInRect(this.#changed, area) && this.#changes.find(area).length > 0
+  }
+
+  /** Finds out which of a diagram's views have others in them. */
+  findHolders(views: View[]): void {
+    this.#holders.clear()
+    for (const view of views) {
+      const holder = view.containerView && outermost(view.containerView)
+      if (holder && !this.#holders.has(holder) && isInside(innerBoxOf(view), holder.getBoundingBox()))
+        this.#holders.add(holder)
+    }
+  }
+
+  /** Takes note of a view, but for those of its texts that look for a place themselves. */
+  putView(view: View, loose: readonly View[]): void {
+    const isHolder = this.#holders.has(view)
+    this.#put(view, view, add => {
+      if (!view.visible) return
+      const addBox = (kind: Kind, { x1, y1, x2, y2 }: Rect) => add(kind, x1, y1, x2, y2)
+      const addLine = (kind: Kind, course: Point[]) => {
+        for (let i = 1; i < course.length; i++) {
+          add(kind, course[i - 1].x, course[i - 1].y, course[i].x, course[i].y)
+        }
+      }
+      const isEdge = view instanceof EdgeView
+      if (isEdge) addLine('line', view.getCourse())
+      else if (isHolder) addLine('border', view.getBorder())
+      else addBox('node', view.getBoundingBox())
+      if (isHolder) {
+        for (const text of textsIn(view)) addBox('text', text)
+        return
+      }
+      for (const part of view.subViews) {
+        const isBeside = part.visible && (isEdge || part instanceof NodeLabelView) && !loose.includes(part)
+        if (isBeside) addBox('text', part.getBoundingBox())
+      }
+      if (!isEdge || view.points.count() < 2) return
+      const { points } = view.points
+      if (view.tailEndStyle !== EdgeView.ES_FLAT) addBox('mark', endMark(points[0], points[1]))
+      if (view.headEndStyle !== EdgeView.ES_FLAT) addBox('mark', endMark(points.at(-1)!, points.at(-2)!))
+    })
+  }
+
+  /** Takes note of these, too. */
+  putTexts(key: object, owner: View, places: Rect[]): void {
+    this.#put(key, owner, add => {
+      for (const { x1, y1, x2, y2 } of places) add('loose', x1, y1, x2, y2)
+    })
+  }
+
+  remove(key: object): void {
+    for (const thing of this.#things.get(key) ?? []) this.#leave(thing)
+    this.#things.delete(key)
+  }
+
+  /** What is where it was stays: each pass tells everything again. */
+  #put(
+    key: object,
+    owner: View,
+    tell: (add: (kind: Kind, x1: number, y1: number, x2: number, y2: number) => void) => void,
+  ): void {
+    let things = this.#things.get(key)
+    if (!things) this.#things.set(key, (things = []))
+    let count = 0
+    tell((kind, x1, y1, x2, y2) => {
+      const known = things[count++]
+      if (known?.is(kind, x1, y1, x2, y2)) return
+      if (known) this.#leave(known)
+      const thing = new Thing(kind, owner, x1, y1, x2, y2)
+      things[count - 1] = thing
+      this.#grid.add(thing)
+      this.#note(thing)
+    })
+    while (things.length > count) this.#leave(things.pop()!)
+  }
+
+  #leave(thing: Thing): void {
+    this.#grid.remove(thing)
+    this.#note(thing)
+  }
+
+  #note(change: Rect): void {
+    if (!this.#isFollowed) return
+    this.#changes.add(change)
+    if (this.#changed) this.#changed.union(change)
+    else this.#changed = change.copy()
+  }
+
+  /**
+   * What a text of a view has to get along with in an area, beside those of that view that look for a place, too. Of two
+   * views whose texts could give way, those of the later one do.
+   */
+  around(view: View, area: Rect): Surroundings {
+    const isEdge = view instanceof EdgeView
+    const surroundings = new Surroundings(isEdge ? [view.getCourse()] : [], [], [], [])
+    const { others, borders, boxes } = surroundings
+    const ends = endsOf(view).map(node => ({ node, box: innerBoxOf(node) }))
+    const holds = (owner: View, area: Rect) =>
+      ends.some(({ node, box }) => node !== owner && isInside(box, area))
+    for (const thing of this.#grid.find(area)) {
+      const { kind, owner } = thing
+      if (kind === 'node') {
+        if (holds(owner, thing)) borders.push(owner.getBorder())
+        else if (owner !== view) boxes.push(thing)
+      } else if (kind === 'line') {
+        if (!isEdge || (owner !== view && !liesOn(owner as EdgeView, view))) others.push(thing.getLine())
+      } else if (kind === 'border') {
+        borders.push(thing.getLine())
+      } else if (owner === view ? kind === 'text' : kind !== 'loose' || comesBefore(owner, view)) {
+        boxes.push(thing)
+      }
+    }
+    // Texts may stand in the free room of what holds something, unless their line only leads up to it.
+    if (isEdge) {
+      for (const { node, box } of ends)
+        if (this.#holders.has(node) && !holds(node, box)) boxes.push(node.getBoundingBox())
+    }
+    return surroundings
+  }
+}
+
+/** The order in which texts choose their places: those of nodes come first. */
+export function comesBefore(a: View, b: View): boolean {
+  const isEdge = a instanceof EdgeView
+  return isEdge === b instanceof EdgeView ? a._id < b._id : !isEdge
+}
+
+/** The nodes that a line joins, or the node itself. */
+function endsOf(view: View): NodeView[] {
+  const ends = view instanceof EdgeView ? [view.tail, view.head] : [view]
+  return ends
+    .flatMap(end => (end instanceof EdgeView ? [end.tail, end.head] : end))
+    .filter(end => end instanceof NodeView)
+}
+
+/** What must lie in another node for this one to do so: it may reach over the border by a pixel. */
+function innerBoxOf(node: View): Rect {
+  const box = node.getBoundingBox()
+  box.expand(-1)
+  return box
+}
+
+/** About where the mark is drawn with which a line begins. */
+function endMark(end: Point, next: Point): Rect {
+  const part = Math.min(1, MARK_LENGTH / (distance(end, next) || 1))
+  const [x, y] = [end.x + part * (next.x - end.x), end.y + part * (next.y - end.y)]
+  const box = new Rect(end.x, end.y, x, y)
+  normalizeRect(box)
+  box.expand(MARK_WIDTH / 2)
+  return box
+}
+
+/** Whether two lines can't be told apart. */
+function liesOn(a: EdgeView, b: EdgeView): boolean {
+  if (!(a.tail === b.tail && a.head === b.head) && !(a.tail === b.head && a.head === b.tail)) return false
+  const points = a.tail === b.tail ? a.points.points : a.points.points.toReversed()
+  return points.length === b.points.count() && points.every((p, i) => distance(p, b.points.points[i]) < 3)
+}
