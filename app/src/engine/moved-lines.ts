@@ -1,9 +1,9 @@
 import type { Diagram } from '../core/diagram.js'
 import type { Memento } from '../core/element.js'
 import { distance } from '../core/graphics/coord.js'
-import type { Point } from '../core/graphics/point.js'
+import { Point } from '../core/graphics/point.js'
 import { Points } from '../core/graphics/points.js'
-import { areTogether, WayFinder } from '../core/layout/layout.js'
+import { areTogether, type Past, WayFinder } from '../core/layout/layout.js'
 import type { EdgeView } from '../core/views/edge-view.js'
 import type { View } from '../core/views/view.js'
 import { leadAroundBoxes } from './ways-around.js'
@@ -43,13 +43,23 @@ export function leadMovedLines(before: ReadonlyMap<View, Memento>, diagram: Diag
   const finder = new WayFinder(diagram)
   const bent = [...courses].filter(([edge, course]) => dropTurns(edge, course))
   for (const [edge] of bent) finder.leadFreely(edge)
-  const isLedAround = leadAroundBoxes(courses, finder)
+  const isLedAround = leadAroundBoxes(courses, pastOf(before), finder)
   const met = [...courses.keys()].reverse().filter(edge => {
     const hasMet = finder.findBeside(edge).some(other => haveMet(edge, other, courses))
     if (hasMet) finder.leadFreely(edge)
     return hasMet
   })
   return isLedAround || bent.length + met.length > 0
+}
+
+function pastOf(before: ReadonlyMap<View, Memento>): Past {
+  return {
+    courseOf: edge => (before.has(edge) ? pointsOf(before.get(edge)!) : edge.points.points),
+    shiftOf: node => {
+      const { left, top } = before.get(node) ?? node
+      return new Point(Number(left) - node.left, Number(top) - node.top)
+    },
+  }
 }
 
 /** Whether two lines that could be told apart now run together. */

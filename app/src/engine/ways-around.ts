@@ -1,6 +1,6 @@
 import { Point } from '../core/graphics/point.js'
-import type { WayFinder } from '../core/layout/layout.js'
-import type { EdgeView } from '../core/views/edge-view.js'
+import type { Past, WayFinder } from '../core/layout/layout.js'
+import { EdgeView } from '../core/views/edge-view.js'
 
 /** When more lines follow what has moved, nobody looks at a single one, and finding all the ways would take long. */
 const MOST = 50
@@ -18,19 +18,28 @@ interface Detour {
 const detours = new Map<string, Detour>()
 
 /**
- * Leads lines around what they run through only since one of their ends has moved. Once nothing is in the way any more,
- * such a line runs as it did before, unless its way was changed meanwhile. Answers whether there was anything to do.
+ * Leads lines around what they run through, or apart from others beside them, where that is so only since one of their
+ * ends has moved. Once nothing is in the way any more, such a line runs as it did before, unless its way was changed
+ * meanwhile. Answers whether there was anything to do.
  */
-export function leadAroundBoxes(courses: ReadonlyMap<EdgeView, Point[]>, finder: WayFinder): boolean {
+export function leadAroundBoxes(
+  courses: ReadonlyMap<EdgeView, Point[]>,
+  past: Past,
+  finder: WayFinder,
+): boolean {
   if (finder.diagram.ownedViews.length > MANY_VIEWS) return false
-  const stretched = [...courses].filter(([edge, before]) => isStretched(edge, before))
-  return (
-    stretched.length <= MOST &&
-    stretched.filter(([edge, before]) => leadAround(edge, before, finder)).length > 0
-  )
+  const [free, onLines] = [false, true].map(is => [...courses].filter(([edge]) => isOnLine(edge) === is))
+  const stretched = free.filter(([edge, before]) => isStretched(edge, before))
+  if (stretched.length > MOST) return false
+  const lead = ([edge, before]: [EdgeView, Point[]]) => leadAround(edge, before, past, finder)
+  const led = stretched.filter(lead)
+  for (const [edge] of onLines) edge.recalcPoints(null) // these follow the others
+  const ledToo = onLines.filter(([edge, before]) => isStretched(edge, before)).filter(lead)
+  return led.length + ledToo.length > 0
 }
 
-function leadAround(edge: EdgeView, before: Point[], finder: WayFinder): boolean {
+function leadAround(edge: EdgeView, before: Point[], past: Past, finder: WayFinder): boolean {
+  const way = edge.points.__write()
   const present = bendsIn(edge.points.points)
   const last = detours.get(edge._id)
   const wasLed = last?.bends === bendsIn(before)
@@ -40,17 +49,20 @@ function leadAround(edge: EdgeView, before: Point[], finder: WayFinder): boolean
     edge.points.points = [points[0], ...copies(last!.own), points.at(-1)!]
     edge.recalcPoints(null)
   }
-  if (finder.isStruck(edge) && (wasLed || !finder.isStruck(edge, before))) {
+  if (wasLed ? finder.isUnclear(edge) : finder.hasBecomeUnclear(edge, past)) {
     const own = copies(edge.points.points.slice(1, -1))
     const without = bendsIn(edge.points.points)
-    finder.leadFreely(edge)
+    finder.leadClearly(edge)
     const bends = bendsIn(edge.points.points)
     // A way without bends can't be told from the one that the line had before.
     if (bends === without || !bends) detours.delete(edge._id)
     else detours.set(edge._id, { bends, own })
   }
-  return bendsIn(edge.points.points) !== present
+  return edge.points.__write() !== way
 }
+
+/** Whether it ends in the middle of another line, and so follows that. */
+const isOnLine = ({ tail, head }: EdgeView): boolean => tail instanceof EdgeView || head instanceof EdgeView
 
 const copies = (points: Point[]): Point[] => points.map(({ x, y }) => new Point(x, y))
 

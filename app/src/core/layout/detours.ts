@@ -112,8 +112,9 @@ export function tight(
   return bends.flatMap((bend, i) => [towards(bend, way[i]), bend, towards(bend, way[i + 2])])
 }
 
-function towards(from: Point, to: Point): Point {
-  const part = Math.min(BEND_RADIUS / distance(from, to), 0.5)
+/** So far on the way from one point to another, but never more than half of it. */
+export function towards(from: Point, to: Point, far = BEND_RADIUS): Point {
+  const part = Math.min(far / distance(from, to), 0.5)
   return new Point(from.x + part * (to.x - from.x), from.y + part * (to.y - from.y))
 }
 

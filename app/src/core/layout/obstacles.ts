@@ -11,6 +11,8 @@ import type { Nesting } from './nesting.js'
 /** What a node has that lines shouldn't cross. */
 interface Parts {
   box: Rect
+  /** For lines from something on its border. */
+  border: Rect
   texts: Rect[]
   /** The texts outside of what its lines lead to. */
   beside: Rect[]
@@ -20,17 +22,23 @@ interface Parts {
 export class Obstacles {
   readonly #nesting: Nesting
   readonly #parts = new Map<NodeView, Parts>()
+  readonly #owners = new Map<Rect, NodeView>()
 
   constructor(nesting: Nesting) {
     this.#nesting = nesting
     for (const node of nesting.nodes) {
       const [core, texts] = [node.getCore(), textsIn(node)]
-      this.#parts.set(node, {
-        box: node.getBoundingBox(),
-        texts,
-        beside: texts.filter(text => !rectInRect(text, core)),
-      })
+      const box = node.getBoundingBox()
+      const beside = texts.filter(text => !rectInRect(text, core))
+      const border = withinBorder(box)
+      this.#parts.set(node, { box, border, texts, beside })
+      for (const each of [box, border, ...texts]) this.#owners.set(each, node)
     }
+  }
+
+  /** The node that something in the way belongs to. */
+  ownerOf(obstacle: Rect): NodeView {
+    return this.#owners.get(obstacle)!
   }
 
   /** Other nodes, and the texts of those around its ends. */
@@ -40,14 +48,14 @@ export class Obstacles {
     const around = new Set(ends.flatMap(end => (end instanceof NodeView ? this.#nesting.allAround(end) : [])))
     const outsides = [borderLeftBy(tail, head), borderLeftBy(head, tail)]
     const found: Rect[] = []
-    for (const [node, { box, texts, beside }] of this.#parts) {
+    for (const [node, { box, border, texts, beside }] of this.#parts) {
       const outer = holders.of(node)
-      if (outer && !around.has(outer)) continue // lies in an obstacle
+      if (outer && !around.has(outer) && isInside(box, this.#parts.get(outer)!.box)) continue // lies in an obstacle
       if (node === tail || node === head) found.push(...withoutCaption(node, beside))
       else if (holders.bands.has(node) || holders.surrounded.has(node)) found.push(...texts)
       else if (!around.has(node)) found.push(box, ...beside)
       else if (levels.has(node) && !outsides.includes(node)) found.push(...texts)
-      else found.push(withinBorder(box)) // one end sits there
+      else found.push(border) // one end sits there
     }
     return found
   }

@@ -3,11 +3,11 @@ import { Point } from '../graphics/point.js'
 import type { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
 import type { View } from '../views/view.js'
-import { tight } from './detours.js'
+import { tight, towards } from './detours.js'
 import { Track } from './tracks.js'
 
 /** What speaks against a way, in pixels that the line would rather run farther. */
-const STRUCK = 1000
+const STRUCK = 5000
 const SHARED = 150
 const SHARED_PIXEL = 4
 const CROSSING = 40
@@ -24,29 +24,40 @@ const SHIFTS = [8, 16, 32].flatMap(step => [step, -step])
 /** How far from its end a line may get another bend. */
 const NEAR_END = 24
 
+/** How far before a bend a curve leaves it, at most. */
+const ROUNDING = 10
+
 /** So often a line is made better. */
 const MOST_STEPS = 10
 
 /** Moves the bends of a line, step by step, as long as less speaks against its way. Answers whether it found a better one. */
 export function polish(edge: EdgeView, obstacles: Rect[], others: Track[]): boolean {
+  const before = edge.points.points
   const first = bendsOf(edge)
   let way = first
-  let cost = costOf(way, obstacles, others, Infinity)
+  let cost = costOfWay(way, isCurve(edge), obstacles, others, Infinity)
   for (let step = 0; step < MOST_STEPS; step++) {
     const from = way
     for (const next of edge.isRectilinear() ? shiftsOf(from, edge) : changesOf(from, edge)) {
       const limit = from === way ? cost - GAIN : cost
-      const found = costOf(next, obstacles, others, limit)
+      const found = costOfWay(next, isCurve(edge), obstacles, others, limit)
       if (found < limit) [way, cost] = [next, found]
     }
     if (way === from) break
   }
-  if (way === first) return false
+  if (way === first) {
+    edge.points.points = before
+    return false
+  }
   const [start, end] = [way[0], way.at(-1)!]
   edge.points.points = [start, ...tight(edge, way.slice(1, -1), start, end), end]
   edge.recalcPoints(null)
   return true
 }
+
+/** What speaks against the way that a line has. */
+export const costOf = (edge: EdgeView, obstacles: Rect[], others: Track[]): number =>
+  costOfWay(bendsOf(edge), isCurve(edge), obstacles, others, Infinity)
 
 /** The ends of a line with the bends that one sees between them. */
 function bendsOf({ points }: EdgeView): Point[] {
@@ -56,7 +67,13 @@ function bendsOf({ points }: EdgeView): Point[] {
 }
 
 /** Whatever is too much is the limit. */
-function costOf(way: Point[], obstacles: Rect[], others: Track[], limit: number): number {
+function costOfWay(
+  way: Point[],
+  isCurve: boolean,
+  obstacles: Rect[],
+  others: Track[],
+  limit: number,
+): number {
   let cost = 0
   for (const [i, p] of way.entries()) {
     const [last, next] = [way[i - 1], way[i + 1]]
@@ -64,7 +81,7 @@ function costOf(way: Point[], obstacles: Rect[], others: Track[], limit: number)
     if (last && next) cost += BEND + TURN_BACK * sharpness(last, p, next)
   }
   if (cost >= limit) return limit
-  const track = new Track(way)
+  const track = new Track(isCurve ? rounded(way) : way)
   for (const each of obstacles) if (track.meets([each])) cost += STRUCK
   for (const other of others) {
     if (cost >= limit) return limit
@@ -73,6 +90,16 @@ function costOf(way: Point[], obstacles: Rect[], others: Track[], limit: number)
     cost += CROSSING * crossings + (length > 0 ? SHARED + SHARED_PIXEL * length : 0)
   }
   return Math.min(cost, limit)
+}
+
+const isCurve = ({ lineStyle }: EdgeView): boolean => lineStyle === EdgeView.LS_CURVE
+
+/** The same way as a curve takes it, nearly. */
+function rounded(way: Point[]): Point[] {
+  return way.flatMap((p, i) => {
+    const [last, next] = [way[i - 1], way[i + 1]]
+    return last && next ? [towards(p, last, ROUNDING), towards(p, next, ROUNDING)] : p
+  })
 }
 
 /** From 0 for straight on and 0.25 for a right angle up to 1 for the way back. */
@@ -117,26 +144,15 @@ const moves = [0, ...STEPS]
 const borderOf = (end: View | null, towards: Point): Point | null =>
   end && !(end instanceof EdgeView) ? junction(end.getBoundingBox(), towards) : null
 
-/** The same way at right angles, with one part beside its place. */
-function shiftsOf(way: Point[], { tail, head }: EdgeView): Point[][] {
-  return way.slice(1).flatMap((to, i) => {
-    const isLevel = way[i].y === to.y
-    const ends = [i === 0 ? tail : null, i === way.length - 2 ? head : null]
-    return SHIFTS.flatMap(step => {
+/** The same way at right angles, with one part beside its place, as far as the boxes at its ends let it be there. */
+function* shiftsOf(way: Point[], edge: EdgeView): Generator<Point[]> {
+  for (let i = 1; i < way.length; i++) {
+    const isLevel = way[i - 1].y === way[i].y
+    for (const step of SHIFTS) {
       const moved = (p: Point) => (isLevel ? new Point(p.x, p.y + step) : new Point(p.x + step, p.y))
-      const next = way.map((p, j) => (j === i || j === i + 1 ? moved(p) : p))
-      const isLost = ends.some((end, j) => end && !isBeside(end, next[i + j], isLevel))
-      return isLost ? [] : [next]
-    })
-  })
-}
-
-/** Whether a level or upright line meets an end, and not at a corner. */
-function isBeside(end: View, { x, y }: Point, isLevel: boolean): boolean {
-  if (end instanceof EdgeView) return false
-  const { x1, y1, x2, y2 } = end.getBoundingBox()
-  const inset = (from: number, to: number) => Math.min(8, (to - from) / 2 - 1)
-  return isLevel
-    ? y1 + inset(y1, y2) <= y && y <= y2 - inset(y1, y2)
-    : x1 + inset(x1, x2) <= x && x <= x2 - inset(x1, x2)
+      edge.points.points = way.map((p, j) => (j === i || j === i - 1 ? moved(p) : p.copy()))
+      edge.recalcPoints(null)
+      yield edge.points.points
+    }
+  }
 }

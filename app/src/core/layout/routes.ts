@@ -66,8 +66,7 @@ export function leadEdges(
   if (!obstacles) return
   const led = [...obstaclesOf.keys()]
   for (const edge of led) edge.recalcPoints(null)
-  const containers = nesting.nodes.filter(node => nesting.levels.has(node))
-  new Traffic(led, containers, edge => obstaclesOf.get(edge)!).clear(led)
+  new Traffic(led, nesting, edge => obstaclesOf.get(edge)!).clear(led)
 }
 
 /** The lines that have their ways already, and where they go around corners. */

@@ -13,7 +13,7 @@ const INSET = 8
 const ASIDE = 16
 
 /** How far from each other lines run that pass the same area. */
-const LANE = 8
+const LANE = 12
 
 /** Where a way might run through a maze that large, nobody could follow it. */
 const MOST_CROSSINGS = 4000
@@ -80,7 +80,7 @@ export function squareWay(from: Rect, to: Rect, areas: Rect[], lines: Rect[] = [
       const isHidden = isInEnd(p) && isInEnd(q)
       const length = (isHidden ? 1.1 : 1) * (Math.abs(q.x - p.x) + Math.abs(q.y - p.y))
       const bend = place.isLevel === isLevel || isInEnd(p) ? 0 : CORNER
-      const company = !isHidden && near.some(each => runsAlong(p, q, each)) ? CORNER : 0
+      const company = !isHidden && near.some(each => runsAlong(p, q, each)) ? CORNER + length : 0
       reach(place, cost + length + bend + company, next)
     }
   }

@@ -4,8 +4,8 @@ import { Rect } from '../graphics/rect.js'
 import { crosses } from './detours.js'
 
 /** Lines that are nearer to each other for more than so long look like one, or like two that change places. */
-const APART = 6
-const TOGETHER = 20
+const APART = 8
+const TOGETHER = 30
 
 /** A straight part of a line, with its direction and the box around it. */
 interface Part {

@@ -9,6 +9,8 @@ import { EdgeParasiticView, findAnchor } from '../views/parasitic-views.js'
 import { crosses, grown, leadAround } from './detours.js'
 import { Nesting } from './nesting.js'
 import { Obstacles } from './obstacles.js'
+import { Track } from './tracks.js'
+import { Traffic } from './traffic.js'
 
 /** How far lines between the same two views run apart, so that a name has room between them. */
 const APART = 30
@@ -29,9 +31,21 @@ const NEAR = 4
 /** How much farther out a loop runs than the last one around the same corner. */
 const LOOP_STEP = 14
 
+/** A way without the bends that a line had has to be so much better, in pixels that it is shorter. */
+const KEPT = 100
+
+/** Where everything was before something has moved. */
+export interface Past {
+  courseOf(edge: EdgeView): Point[]
+  /** The way back from where a node is now. */
+  shiftOf(node: NodeView): Point
+}
+
 /** Knows what lies about on a diagram, where everything stays as long as lines are looked after. */
 export class WayFinder {
+  #nesting: Nesting | null = null
   #obstacles: Obstacles | null = null
+  #traffic: Traffic | null = null
 
   constructor(readonly diagram: Diagram) {}
 
@@ -47,7 +61,11 @@ export class WayFinder {
       chooseLoop(edge, others, this.diagram.edgesAt(tail))
       return
     }
-    if (this.isFree(edge)) return
+    if (!this.isFree(edge)) this.#lead(edge)
+  }
+
+  #lead(edge: EdgeView): void {
+    const others = this.findBeside(edge)
     const boxes = this.#obstaclesFor(edge)
     const texts = others.flatMap(({ subViews }) =>
       subViews.filter(view => view.visible && view instanceof NodeView).map(view => view.getBoundingBox()),
@@ -63,6 +81,49 @@ export class WayFinder {
     const lead = (areas: Rect[]) => leadAround(edge, boxes, { areas, most: MOST, bends, lines, stops })
     void (lead([...areas, ...texts]) || lead(areas) || lead([]))
     edge.recalcPoints(null)
+  }
+
+  /** Gives a line the clearest way that can be found. Its bends stay unless it is much clearer without them. */
+  leadClearly(edge: EdgeView): void {
+    const traffic = this.#getTraffic()
+    const { points } = edge.points
+    const ways = [points, [points[0], points.at(-1)!]]
+    if (edge.isRectilinear() || points.length === 2) ways.pop()
+    let [best, least] = [points, Infinity]
+    for (const [i, way] of ways.entries()) {
+      for (const lead of [this.leadFreely, this.#lead]) {
+        edge.points.points = way.map(each => each.copy())
+        edge.recalcPoints(null)
+        lead.call(this, edge)
+        const cost = traffic.costOf(edge) + i * KEPT
+        if (cost < least) [best, least] = [edge.points.points, cost]
+        if (!traffic.isUnclear(edge)) break
+      }
+    }
+    edge.points.points = best
+    traffic.clear([edge])
+  }
+
+  /** Whether a line runs through something, or can't be told apart from another one. */
+  isUnclear(edge: EdgeView): boolean {
+    return this.#getTraffic().isUnclear(edge)
+  }
+
+  /** The same, where that wasn't so before. */
+  hasBecomeUnclear(edge: EdgeView, past: Past): boolean {
+    const [course, before] = [edge.getCourse(), past.courseOf(edge)]
+    const wasStruck = (obstacle: Rect) => {
+      const place = obstacle.copy()
+      place.add(past.shiftOf(this.#obstacles!.ownerOf(obstacle)))
+      return crosses(before, place)
+    }
+    const struck = this.#obstaclesFor(edge).filter(each => crosses(course, each))
+    if (struck.some(each => !wasStruck(each))) return true
+    const wasBeside = (other: EdgeView) =>
+      new Track(before).compare(new Track(past.courseOf(other))).length > 0
+    return this.#getTraffic()
+      .findBeside(edge)
+      .some(other => !wasBeside(other))
   }
 
   /** Leads a line only if it can't be told apart from another one between the same views. */
@@ -97,8 +158,23 @@ export class WayFinder {
   /** What the line may run through is left out: the views at its ends, with all that lies in them or belongs to them. */
   #obstaclesFor(edge: EdgeView): Rect[] {
     const ends = [edge.tail, edge.head].filter(end => end instanceof NodeView).map(end => end.getReach())
-    this.#obstacles ??= new Obstacles(new Nesting(this.diagram.ownedViews, this.diagram.getBands()))
+    this.#obstacles ??= new Obstacles(this.#getNesting())
     return this.#obstacles.inTheWayOf(edge).filter(each => !ends.some(end => isInside(each, end)))
+  }
+
+  #getNesting(): Nesting {
+    this.#nesting ??= new Nesting(this.diagram.ownedViews, this.diagram.getBands())
+    return this.#nesting
+  }
+
+  #getTraffic(): Traffic {
+    const edges = this.diagram.ownedViews.filter((view): view is EdgeView => view instanceof EdgeView)
+    this.#traffic ??= new Traffic(
+      edges.filter(({ points }) => points.count() > 1),
+      this.#getNesting(),
+      edge => this.#obstaclesFor(edge),
+    )
+    return this.#traffic
   }
 }
 

@@ -21,8 +21,8 @@ export class UMLDependencyView extends UMLGeneralEdgeView {
   lineMode = EdgeView.LM_DOT
   headEndStyle = EdgeView.ES_STICK_ARROW
 
-  arrangeObject(canvas: Canvas): void {
-    super.arrangeObject(canvas)
+  recalcPoints(canvas: Canvas | null): void {
+    super.recalcPoints(canvas)
     meetSupplier(this, EdgeView.ES_STICK_ARROW)
   }
 
@@ -40,8 +40,8 @@ export class UMLInterfaceRealizationView extends UMLGeneralEdgeView {
   lineMode = EdgeView.LM_DOT
   headEndStyle = EdgeView.ES_TRIANGLE
 
-  arrangeObject(canvas: Canvas): void {
-    super.arrangeObject(canvas)
+  recalcPoints(canvas: Canvas | null): void {
+    super.recalcPoints(canvas)
     meetSupplier(this, EdgeView.ES_TRIANGLE)
   }
 
