@@ -108,12 +108,16 @@ export class ViewEdits extends Edits {
     })
   }
 
-  /** Only edges have one. */
+  /** Only edges have one. Lines that come to right angles go around what they would run through now. */
   setLineStyle(editor: ViewEditor, views: View[], lineStyle: number): void {
     if (!given('setLineStyle', 'editor, or views', editor, views)) return
     const edges = views.filter((view): view is EdgeView => view instanceof type.EdgeView)
     this.#change('change line style', editor, edges, () => {
+      const turned = edges.filter(edge => !edge.isRectilinear() && edge.points.count() > 1)
       for (const edge of edges) edge.lineStyle = lineStyle
+      if (!editor.diagram || !turned[0]?.isRectilinear()) return
+      for (const edge of turned) edge.recalcPoints(editor.canvas)
+      new WayFinder(editor.diagram).leadAll(turned)
     })
   }
 

@@ -6,17 +6,26 @@ import { Rect } from '../graphics/rect.js'
 /** A line rather goes so much farther than around one more corner. */
 const CORNER = 60
 
+/** And so many times farther than right beside another line. */
+const COMPANY = 3
+
 /** Lines don't leave a box so close to its corners. */
 const INSET = 8
 
-/** How far beside its middle a box is left where another line begins there. */
+/** How far beside its middle a box is left where another line begins there, if it is large enough. */
 const ASIDE = 16
+
+/** How far from a box a line may go around it. */
+const AROUND = 32
 
 /** How far from each other lines run that pass the same area. */
 const LANE = 12
 
+/** How near to another line a way runs along it. */
+const BESIDE = 10
+
 /** Where a way might run through a maze that large, nobody could follow it. */
-const MOST_CROSSINGS = 4000
+const MOST_CROSSINGS = 12000
 
 const directions = [1, -1].flatMap(step => [
   [step, 0],
@@ -80,7 +89,7 @@ export function squareWay(from: Rect, to: Rect, areas: Rect[], lines: Rect[] = [
       const isHidden = isInEnd(p) && isInEnd(q)
       const length = (isHidden ? 1.1 : 1) * (Math.abs(q.x - p.x) + Math.abs(q.y - p.y))
       const bend = place.isLevel === isLevel || isInEnd(p) ? 0 : CORNER
-      const company = !isHidden && near.some(each => runsAlong(p, q, each)) ? CORNER + length : 0
+      const company = !isHidden && near.some(each => runsAlong(p, q, each)) ? COMPANY * length : 0
       reach(place, cost + length + bend + company, next)
     }
   }
@@ -90,19 +99,24 @@ export function squareWay(from: Rect, to: Rect, areas: Rect[], lines: Rect[] = [
 /** Where a way may run: through the middles, and past the areas. */
 function tracks(axis: 'x' | 'y', ends: Rect[], areas: Rect[]): number[] {
   const sides = ({ x1, y1, x2, y2 }: Rect) => (axis === 'x' ? [x1, x2] : [y1, y2])
-  const middles = ends.flatMap(end => [0, ASIDE, -ASIDE].map(aside => end.getCenter()[axis] + aside))
+  const middles = ends.flatMap(end => {
+    const [start, stop] = sides(end)
+    const [middle, aside] = [end.getCenter()[axis], Math.min(ASIDE, Math.floor((stop - start) / 2))]
+    return [middle, middle + aside, middle - aside]
+  })
   const [[a1, a2], [b1, b2]] = ends.map(sides)
   const between = Math.floor((Math.max(a1, b1) + Math.min(a2, b2)) / 2)
+  const around = ends.map(sides).flatMap(([start, end]) => [start - AROUND, end + AROUND])
   const beside = areas
     .map(sides)
     .flatMap(([start, end]) => [start - 1 - LANE, start - 1, end + 1, end + 1 + LANE])
-  return [...new Set([...middles, between, ...beside])].sort((a, b) => a - b)
+  return [...new Set([...middles, between, ...around, ...beside])].sort((a, b) => a - b)
 }
 
 /** Whether a step leads along a part of a line that runs in the same direction. */
 function runsAlong(p: Point, q: Point, { x1, y1, x2, y2 }: Rect): boolean {
-  if (p.y === q.y && y1 === y2) return Math.abs(p.y - y1) < LANE && overlap(p.x, q.x, x1, x2)
-  return p.x === q.x && x1 === x2 && Math.abs(p.x - x1) < LANE && overlap(p.y, q.y, y1, y2)
+  if (p.y === q.y && y1 === y2) return Math.abs(p.y - y1) < BESIDE && overlap(p.x, q.x, x1, x2)
+  return p.x === q.x && x1 === x2 && Math.abs(p.x - x1) < BESIDE && overlap(p.y, q.y, y1, y2)
 }
 
 const overlap = (a: number, b: number, from: number, to: number) =>

@@ -83,6 +83,13 @@ export class WayFinder {
     edge.recalcPoints(null)
   }
 
+  /** Leads some lines freely, and also apart from all others if they are few. */
+  leadAll(edges: EdgeView[]): void {
+    for (const edge of edges) this.leadFreely(edge)
+    if (edges.length > MOST) return
+    for (const edge of edges) if (this.isUnclear(edge)) this.leadClearly(edge)
+  }
+
   /** Gives a line the clearest way that can be found. Its bends stay unless it is much clearer without them. */
   leadClearly(edge: EdgeView): void {
     const traffic = this.#getTraffic()
