@@ -5,7 +5,7 @@ import type { EdgeView } from '../views/edge-view.js'
 import { isFree } from '../views/free-labels.js'
 import { NodeView } from '../views/node-view.js'
 import { NodeLabelView } from '../views/parasitic-views.js'
-import { stepOutside } from '../views/places-beside-nodes.js'
+import { stepInside, stepOutside } from '../views/places-beside-nodes.js'
 import type { View } from '../views/view.js'
 import { textsIn } from '../views/written-texts.js'
 import type { Nesting } from './nesting.js'
@@ -26,21 +26,39 @@ export function turnToEnds(nesting: Nesting, edges: EdgeView[]): boolean {
       [head, tail],
     ]) {
       const host = hostOf.get(node!)
-      if (
-        !host ||
-        !stepOutside(node as NodeView) ||
-        !(end instanceof NodeView) ||
-        nesting.isWithin(end, host)
-      )
-        continue
+      if (!host || !(end instanceof NodeView) || nesting.isWithin(end, host)) continue
       const other = hostOf.get(end) ?? end
       const inside = grown(host.getBoundingBox(), -2)
       if (lineInRect((node as NodeView).getCenter(), end.getCenter(), inside))
         aims.set(node as NodeView, other.getCenter())
     }
   }
-  for (const [host, nodes] of nesting.carried) if (nodes.some(node => aims.has(node))) turn(host, nodes, aims)
+  for (const [host, nodes] of nesting.carried) {
+    const outside = nodes.filter(node => stepOutside(node))
+    if (outside.some(node => aims.has(node))) turn(host, outside, aims)
+    const inside = nodes.filter(node => !outside.includes(node) && stepInside(node)?.[1] === 0)
+    if (inside.some(node => aims.has(node))) swap(host, inside, aims)
+  }
   return aims.size > 0
+}
+
+/** What leans on the sides from within, above it its name, changes sides and places with others there. */
+function swap(host: NodeView, nodes: NodeView[], aims: Map<NodeView, Point>): void {
+  const middle = host.getCenter().x
+  const towards = (node: NodeView) => aims.get(node) ?? node.getCenter()
+  const tops = nodes.map(({ top }) => top).sort((a, b) => a - b)
+  for (const [i, node] of nodes.toSorted((a, b) => towards(a).y - towards(b).y).entries()) {
+    const isLeft = towards(node).x <= middle
+    moveTo(node, isLeft ? host.left : host.getRight() - node.width, tops[i])
+  }
+}
+
+/** Takes its names along. */
+function moveTo(node: NodeView, left: number, top: number): void {
+  node.move(null, left - node.left, top - node.top)
+  for (const text of node.subViews) {
+    if (text instanceof NodeLabelView && text.visible && isFree(text, node)) text.keepBeside(node)
+  }
 }
 
 /** All on the border make room for those that move. */
@@ -58,10 +76,7 @@ function turn(host: NodeView, nodes: NodeView[], aims: Map<NodeView, Point>): vo
     const { x, y } = border.pointAt(place)
     const node = nodes[i]
     const middle = node.getCenter()
-    node.move(null, x - middle.x, y - middle.y)
-    for (const text of node.subViews) {
-      if (text instanceof NodeLabelView && text.visible && isFree(text, node)) text.keepBeside(node)
-    }
+    moveTo(node, node.left + x - middle.x, node.top + y - middle.y)
   }
 }
 
