@@ -66,7 +66,11 @@ export function leadEdges(
   if (!obstacles) return
   const led = [...obstaclesOf.keys()]
   for (const edge of led) edge.recalcPoints(null)
-  new Traffic(led, nesting, edge => obstaclesOf.get(edge)!).clear(led)
+  new Traffic(
+    led,
+    () => nesting,
+    edge => obstaclesOf.get(edge)!,
+  ).clear(led)
 }
 
 /** The lines that have their ways already, and where they go around corners. */

@@ -19,75 +19,95 @@ const AROUND = 40
 /** All lines of a diagram as they run now, with the borders of nodes: a line along one of these isn't seen either. */
 export class Traffic {
   readonly #tracks = new Map<EdgeView, Track>()
-  readonly #borders: Track[]
+  #borders: Track[] | null = null
+  #patience = MOST_COMPARED
 
   constructor(
-    edges: Iterable<EdgeView>,
-    { nodes, levels }: Nesting,
+    readonly edges: EdgeView[],
+    readonly nesting: () => Nesting,
     readonly obstaclesOf: (edge: EdgeView) => Rect[],
-  ) {
-    for (const edge of edges) this.#tracks.set(edge, new Track(edge.getCourse()))
-    const containers = nodes.filter(node => levels.has(node))
-    this.#borders = containers.map(node => new Track(outlineOf(node.getBoundingBox())))
+  ) {}
+
+  /** Whether so many ways have been looked for that others would take too long. */
+  get isSpent(): boolean {
+    return this.#patience < 0
   }
 
   /** Whether a line runs through something, or can't be told apart from another one. */
   isUnclear(edge: EdgeView): boolean {
-    const track = this.#tracks.get(edge)!
-    return track.meets(this.obstaclesOf(edge)) || track.findShared(this.#near(edge)) !== null
+    const track = this.#follow(edge)
+    return track.meets(this.obstaclesOf(edge)) || track.findShared(this.#near(edge, track)) !== null
   }
 
   /** The lines that one can't be told apart from. */
   findBeside(edge: EdgeView): EdgeView[] {
-    const track = this.#tracks.get(edge)!
-    const beside = [...this.#tracks].filter(
-      ([other, { box }]) => other !== edge && rectInRect(box, track.box),
-    )
-    return beside.flatMap(([other, each]) =>
-      areTree(edge, other) || track.compare(each).length === 0 ? [] : other,
-    )
-  }
-
-  /** Gives each unclear line a better way among all others, if there is one. */
-  clear(edges: EdgeView[]): void {
-    let patience = MOST_COMPARED
-    for (let turn = 0, isBetter = true; isBetter && turn < MOST_TURNS; turn++) {
-      isBetter = false
-      for (const edge of edges) {
-        if (edge.tail instanceof EdgeView || edge.head instanceof EdgeView) this.follow(edge)
-        if (!this.isUnclear(edge)) continue
-        const near = this.#near(edge)
-        patience -= near.length + 1
-        if (patience < 0) return
-        if (!polish(edge, this.obstaclesOf(edge), near)) continue
-        this.follow(edge)
-        isBetter = true
-      }
-    }
+    const track = this.#follow(edge)
+    return this.#linesAt(edge, track.box).filter(other => track.compare(this.#trackOf(other)).length > 0)
   }
 
   /** What speaks against the way of a line, in pixels that it would rather run farther. */
   costOf(edge: EdgeView): number {
-    this.follow(edge)
-    return costOf(edge, this.obstaclesOf(edge), this.#near(edge))
+    return costOf(edge, this.obstaclesOf(edge), this.#near(edge, this.#follow(edge)))
+  }
+
+  /** Gives each unclear line a better way among all others, if there is one. */
+  clear(edges: EdgeView[]): void {
+    for (let turn = 0, isBetter = true; isBetter && turn < MOST_TURNS; turn++) {
+      isBetter = false
+      for (const edge of edges) {
+        if (!this.isUnclear(edge)) continue
+        const near = this.#near(edge, this.#trackOf(edge))
+        this.#patience -= near.length + 1
+        if (this.isSpent) return
+        if (polish(edge, this.#boxesAt(edge), near)) isBetter = true
+        this.#follow(edge)
+      }
+    }
   }
 
   /** Looks anew at where a line runs. */
-  follow(edge: EdgeView): void {
+  #follow(edge: EdgeView): Track {
     edge.recalcPoints(null)
-    this.#tracks.set(edge, new Track(edge.getCourse()))
+    this.#tracks.delete(edge)
+    return this.#trackOf(edge)
+  }
+
+  #trackOf(edge: EdgeView): Track {
+    let track = this.#tracks.get(edge)
+    if (!track) this.#tracks.set(edge, (track = new Track(edge.getCourse())))
+    return track
   }
 
   /** What runs near a line, or might be met by a better way of it. */
-  #near(edge: EdgeView): Track[] {
-    const ground = grown(this.#tracks.get(edge)!.box, AROUND)
-    const isNear = ({ box }: Track) => rectInRect(box, ground)
-    const near = this.#borders.filter(isNear)
-    for (const [other, track] of this.#tracks)
-      if (other !== edge && isNear(track) && !areTree(edge, other)) near.push(track)
-    return near
+  #near(edge: EdgeView, { box }: Track): Track[] {
+    this.#borders ??= bordersIn(this.nesting())
+    const ground = grown(box, AROUND)
+    const borders = this.#borders.filter(border => rectInRect(border.box, ground))
+    return [...borders, ...this.#linesAt(edge, ground).map(each => this.#trackOf(each))]
+  }
+
+  #boxesAt(edge: EdgeView): Rect[] {
+    const ground = grown(this.#trackOf(edge).box, 2 * AROUND)
+    return this.obstaclesOf(edge).filter(each => rectInRect(each, ground))
+  }
+
+  #linesAt(edge: EdgeView, ground: Rect): EdgeView[] {
+    return this.edges.filter(other => other !== edge && reaches(other, ground) && !areTree(edge, other))
   }
 }
+
+/** Whether a line might run there. Most don't, so this makes no objects. */
+function reaches({ points: { points } }: EdgeView, { x1, y1, x2, y2 }: Rect): boolean {
+  return (
+    points.some(({ x }) => x >= x1) &&
+    points.some(({ x }) => x <= x2) &&
+    points.some(({ y }) => y >= y1) &&
+    points.some(({ y }) => y <= y2)
+  )
+}
+
+const bordersIn = ({ nodes, levels }: Nesting): Track[] =>
+  nodes.filter(node => levels.has(node)).map(node => new Track(outlineOf(node.getBoundingBox())))
 
 /** Lines of one kind may share their last part at right angles, as the branches of a tree of generalizations do. */
 const areTree = (edge: EdgeView, other: EdgeView): boolean =>

@@ -93,6 +93,10 @@ export class WayFinder {
   /** Gives a line the clearest way that can be found. Its bends stay unless it is much clearer without them. */
   leadClearly(edge: EdgeView): void {
     const traffic = this.#getTraffic()
+    if (traffic.isSpent) {
+      this.leadFreely(edge)
+      return
+    }
     const { points } = edge.points
     const ways = [points, [points[0], points.at(-1)!]]
     if (edge.isRectilinear() || points.length === 2) ways.pop()
@@ -124,8 +128,7 @@ export class WayFinder {
       place.add(past.shiftOf(this.#obstacles!.ownerOf(obstacle)))
       return crosses(before, place)
     }
-    const struck = this.#obstaclesFor(edge).filter(each => crosses(course, each))
-    if (struck.some(each => !wasStruck(each))) return true
+    if (this.#struckBy(edge, course).some(each => !wasStruck(each))) return true
     const wasBeside = (other: EdgeView) =>
       new Track(before).compare(new Track(past.courseOf(other))).length > 0
     return this.#getTraffic()
@@ -140,15 +143,19 @@ export class WayFinder {
 
   /** Whether a line can be told apart from others between the same views, and runs through nothing else. */
   isFree(edge: EdgeView): boolean {
-    return !this.findBeside(edge).some(other => liesOn(edge, other)) && !this.isStruck(edge)
+    return !this.findBeside(edge).some(other => liesOn(edge, other)) && !this.#isStruck(edge)
   }
 
-  /** Whether a line, or the course that it had, runs through something that it doesn't join. */
-  isStruck(edge: EdgeView, course = edge.getCourse()): boolean {
+  #isStruck(edge: EdgeView): boolean {
+    return this.#struckBy(edge, edge.getCourse()).length > 0
+  }
+
+  /** What a line runs through that it doesn't join. */
+  #struckBy(edge: EdgeView, course: Point[]): Rect[] {
     const { tail, head } = edge
     const nodes = this.diagram.ownedViews.filter(view => view instanceof NodeView)
     const isNear = nodes.some(view => view !== tail && view !== head && crosses(course, view.getReach()))
-    return isNear && this.#obstaclesFor(edge).some(each => crosses(course, each))
+    return isNear ? this.#obstaclesFor(edge).filter(each => crosses(course, each)) : []
   }
 
   /** The other lines between the same two views. */
@@ -178,7 +185,7 @@ export class WayFinder {
     const edges = this.diagram.ownedViews.filter((view): view is EdgeView => view instanceof EdgeView)
     this.#traffic ??= new Traffic(
       edges.filter(({ points }) => points.count() > 1),
-      this.#getNesting(),
+      () => this.#getNesting(),
       edge => this.#obstaclesFor(edge),
     )
     return this.#traffic
