@@ -1,7 +1,15 @@
 import assert from 'node:assert/strict'
 import { readdirSync, readFileSync } from 'node:fs'
 import { test } from 'node:test'
-import { Coord, type Diagram, EdgeView, NodeView, ParasiticView, type View } from 'tessaly/core/core.js'
+import {
+  Coord,
+  type Diagram,
+  EdgeView,
+  NodeView,
+  ParasiticView,
+  Point,
+  type View,
+} from 'tessaly/core/core.js'
 import { draw } from '../support/draw.js'
 import { project, settle } from '../support/drawn.js'
 import { loadNotation, sketch } from '../support/model.js'
@@ -59,6 +67,35 @@ function crossed(diagram: Diagram): string[] {
     })
 }
 
+/** The pairs of lines that run so long right beside each other that they look like one. */
+function together(diagram: Diagram, isTree = (_a: EdgeView, _b: EdgeView) => false): string[] {
+  const edges = diagram.ownedViews.filter(view => view instanceof EdgeView)
+  return edges.flatMap((edge, i) =>
+    edges
+      .slice(i + 1)
+      .filter(other => !isTree(edge, other) && longestRun(edge.getCourse(), other.getCourse()) > 32)
+      .map(other =>
+        [edge, other].map(({ tail, head }) => `${nameOf(tail)} → ${nameOf(head)}`).join(' runs along '),
+      ),
+  )
+}
+
+function longestRun(course: Point[], other: Point[]): number {
+  const STEP = 2
+  let [run, longest] = [0, 0]
+  for (const [i, to] of course.entries()) {
+    const from = course[i - 1] ?? to
+    for (let along = 0; along < Coord.distance(from, to); along += STEP) {
+      const part = along / Coord.distance(from, to)
+      const p = new Point(from.x + part * (to.x - from.x), from.y + part * (to.y - from.y))
+      const isNear = other.some((end, j) => j > 0 && Coord.distanceToLine(p, other[j - 1], end) < 4)
+      run = isNear ? run + STEP : 0
+      longest = Math.max(longest, run)
+    }
+  }
+  return longest
+}
+
 test('after automatic layout, everything still lies in what it lay in, and lines lead around boxes', () => {
   for (const file of readdirSync(samples).filter(each => each.endsWith('.mdj'))) {
     project.manager.loadFromJson(JSON.parse(readFileSync(new URL(file, samples), 'utf8')))
@@ -79,7 +116,7 @@ test('after automatic layout, everything still lies in what it lay in, and lines
       settle(diagram)
       const left = holds.filter(([inner, outer]) => !isWithin(inner, outer))
       const faults = left.map(([inner, outer]) => `${nameOf(inner)} left ${nameOf(outer)}`)
-      assert.deepEqual([...faults, ...crossed(diagram)], [], `${file}: ${diagram.name}`)
+      assert.deepEqual([...faults, ...crossed(diagram), ...together(diagram)], [], `${file}: ${diagram.name}`)
     }
   }
 })
@@ -126,6 +163,32 @@ test('a flow runs on in one direction, and what leads back to its beginning does
     places,
     places.toSorted((a, b) => a - b),
   )
+})
+
+test('no two lines run together after a layout, in whatever style', () => {
+  const random = seededRandom(11)
+  const below = (limit: number) => Math.floor(random() * limit)
+  for (const style of [EdgeView.LS_RECTILINEAR, EdgeView.LS_OBLIQUE, EdgeView.LS_CURVE]) {
+    for (let round = 0; round < 8; round++) {
+      project.manager.newProject()
+      const tree = Array.from({ length: 11 }, (_, i): [number, number] => [i + 1, below(i + 1)])
+      const view = drawBoxes(12, [...tree, [11, 2], [9, 3], [7, 1]])
+      view().layout('TB', null, style)
+      settle(view())
+      assert.deepEqual([...crossed(view()), ...together(view())], [], `style ${style}, round ${round}`)
+    }
+  }
+})
+
+test('what has lines into a container stands in the order in which they end there', () => {
+  project.manager.newProject()
+  const view = draw(
+    project.root,
+    `Box A 0,0; Box B 0,100; Group G 300,0 300x300; Box X 340,60 in G; Box Y 340,160 in G;
+     Line A Y; Line B X`,
+  )
+  view().layout('LR')
+  assert.equal(view('A').top < view('B').top, view('Y').top < view('X').top)
 })
 
 test('in a large diagram, too, lines lead around boxes', () => {

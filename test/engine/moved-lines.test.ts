@@ -2,6 +2,8 @@ import '../support/fake-host.js'
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { Canvas, Coord, EdgeView, type Point, Points } from 'tessaly/core/core.js'
+import { crosses } from 'tessaly/core/layout/detours.js'
+import { Track } from 'tessaly/core/layout/tracks.js'
 import { recordConsequences } from 'tessaly/engine/consequences.js'
 import { draw } from '../support/draw.js'
 import { loadNotation, sketch } from '../support/model.js'
@@ -93,4 +95,52 @@ test('what a line did before an undo is no reason to leave its place', () => {
   const before = wayAfter('B', 8, 0)
   wayAfter('A', 48, -32)
   assert.equal(wayAfter('B', 8, 0), before)
+})
+
+test('lines of a group that was dragged far away run through nothing and apart, also where their old ways lay under it', () => {
+  for (const lineStyle of [LS_RECTILINEAR, LS_OBLIQUE, EdgeView.LS_CURVE]) {
+    const project = new TestProject()
+    app.engine = project.engine
+    const view = draw(
+      project.root,
+      `Group G 0,0 300x200; Box A 40,60 in G; Box B 180,60 in G; Box C 400,40; Box D 400,120; Box E 400,200;
+       Line A C; Line B D; Line A E`,
+    )
+    const editor = { diagram: view(), canvas: new Canvas(new RecordingContext()) }
+    recordConsequences(project.repository, editor)
+    const lines = () => ['A→C', 'B→D', 'A→E'].map(name => view(name))
+    project.engine.setLineStyle(editor, lines(), lineStyle)
+    for (const [dx, dy] of [
+      [600, 0],
+      [0, 400],
+      [700, 300],
+    ]) {
+      project.edit(() => project.engine.moveViews(editor, [view('G')], dx, dy))
+      for (const line of lines()) {
+        const course = new Track(line.getCourse())
+        const others = ['A', 'B', 'C', 'D', 'E'].map(name => view(name))
+        const boxes = others.filter(each => each !== line.tail && each !== line.head)
+        const what = `${lineStyle}: ${dx},${dy} ${line.points.__write()}`
+        assert.ok(!course.meets(boxes.map(each => each.getBoundingBox())), `${what} is struck`)
+        const beside = lines().filter(each => each !== line)
+        assert.equal(course.findShared(beside.map(each => new Track(each.getCourse()))), null, what)
+      }
+      project.repository.undo()
+    }
+  }
+})
+
+test('a line that comes to right angles goes around what it would run through', () => {
+  const project = new TestProject()
+  app.engine = project.engine
+  const view = draw(
+    project.root,
+    'Box A 0,0; Box B 400,300; Box C 380,0 120x60; Box D 0,290 120x60; Line A B',
+  )
+  const editor = { diagram: view(), canvas: new Canvas(new RecordingContext()) }
+  recordConsequences(project.repository, editor)
+  project.edit(() => project.engine.setLineStyle(editor, [view('A→B')], LS_RECTILINEAR))
+  const { points } = view('A→B').points
+  assert.ok(view('A→B').points.isRectilinear())
+  for (const name of ['C', 'D']) assert.ok(!crosses(points, view(name).getBoundingBox()), name)
 })

@@ -43,7 +43,7 @@ export function leadMovedLines(before: ReadonlyMap<View, Memento>, diagram: Diag
   const finder = new WayFinder(diagram)
   const bent = [...courses].filter(([edge, course]) => dropTurns(edge, course))
   for (const [edge] of bent) finder.leadFreely(edge)
-  const isLedAround = leadAroundBoxes(courses, pastOf(before), finder)
+  const isLedAround = leadAroundBoxes([...courses.keys()], pastOf(before), finder)
   const met = [...courses.keys()].reverse().filter(edge => {
     const hasMet = finder.findBeside(edge).some(other => haveMet(edge, other, courses))
     if (hasMet) finder.leadFreely(edge)

@@ -22,43 +22,44 @@ const detours = new Map<string, Detour>()
  * ends has moved. Once nothing is in the way any more, such a line runs as it did before, unless its way was changed
  * meanwhile. Answers whether there was anything to do.
  */
-export function leadAroundBoxes(
-  courses: ReadonlyMap<EdgeView, Point[]>,
-  past: Past,
-  finder: WayFinder,
-): boolean {
+export function leadAroundBoxes(edges: EdgeView[], past: Past, finder: WayFinder): boolean {
   if (finder.diagram.ownedViews.length > MANY_VIEWS) return false
-  const [free, onLines] = [false, true].map(is => [...courses].filter(([edge]) => isOnLine(edge) === is))
-  const stretched = free.filter(([edge, before]) => isStretched(edge, before))
-  if (stretched.length > MOST) return false
-  const lead = ([edge, before]: [EdgeView, Point[]]) => leadAround(edge, before, past, finder)
-  const led = stretched.filter(lead)
-  for (const [edge] of onLines) edge.recalcPoints(null) // these follow the others
-  const ledToo = onLines.filter(([edge, before]) => isStretched(edge, before)).filter(lead)
-  return led.length + ledToo.length > 0
+  const followers = edges.filter(isOnLine)
+  const isLed = leadAround(
+    edges.filter(edge => !isOnLine(edge)),
+    past,
+    finder,
+  )
+  for (const edge of followers) edge.recalcPoints(null)
+  return leadAround(followers, past, finder) || isLed
 }
 
-function leadAround(edge: EdgeView, before: Point[], past: Past, finder: WayFinder): boolean {
-  const way = edge.points.__write()
-  const present = bendsIn(edge.points.points)
-  const last = detours.get(edge._id)
-  const wasLed = last?.bends === bendsIn(before)
-  if (!wasLed && last?.bends === present) return false // by this very edit
-  if (wasLed) {
-    const { points } = edge.points
-    edge.points.points = [points[0], ...copies(last!.own), points.at(-1)!]
-    edge.recalcPoints(null)
-  }
-  if (wasLed ? finder.isUnclear(edge) : finder.hasBecomeUnclear(edge, past)) {
-    const own = copies(edge.points.points.slice(1, -1))
-    const without = bendsIn(edge.points.points)
+function leadAround(edges: EdgeView[], past: Past, finder: WayFinder): boolean {
+  const stretched = edges.filter(edge => isStretched(edge, past.courseOf(edge)))
+  if (stretched.length > MOST) return false
+  const before = stretched.map(({ points }) => points.__write())
+  const own = new Map<EdgeView, Point[]>()
+  for (const edge of stretched) {
+    const last = detours.get(edge._id)
+    const wasLed = last?.bends === bendsIn(past.courseOf(edge))
+    if (!wasLed && last?.bends === bendsIn(edge.points.points)) continue // by this very edit
+    if (wasLed) {
+      const { points } = edge.points
+      edge.points.points = [points[0], ...copies(last!.own), points.at(-1)!]
+      edge.recalcPoints(null)
+    }
+    if (wasLed ? !finder.isUnclear(edge) : !finder.hasBecomeUnclear(edge, past)) continue
+    own.set(edge, copies(edge.points.points.slice(1, -1)))
     finder.leadClearly(edge)
-    const bends = bendsIn(edge.points.points)
-    // A way without bends can't be told from the one that the line had before.
-    if (bends === without || !bends) detours.delete(edge._id)
-    else detours.set(edge._id, { bends, own })
   }
-  return edge.points.__write() !== way
+  finder.clear([...own.keys()])
+  for (const [edge, bends] of own) {
+    const present = bendsIn(edge.points.points)
+    // A way without bends can't be told from the one that the line had before.
+    if (!present || present === textOf(bends)) detours.delete(edge._id)
+    else detours.set(edge._id, { bends: present, own: bends })
+  }
+  return stretched.some(({ points }, i) => points.__write() !== before[i])
 }
 
 /** Whether it ends in the middle of another line, and so follows that. */
@@ -66,11 +67,9 @@ const isOnLine = ({ tail, head }: EdgeView): boolean => tail instanceof EdgeView
 
 const copies = (points: Point[]): Point[] => points.map(({ x, y }) => new Point(x, y))
 
-const bendsIn = (points: Point[]): string =>
-  points
-    .slice(1, -1)
-    .map(({ x, y }) => `${x}:${y}`)
-    .join(';')
+const bendsIn = (points: Point[]): string => textOf(points.slice(1, -1))
+
+const textOf = (points: Point[]): string => points.map(({ x, y }) => `${x}:${y}`).join(';')
 
 /** Whether its ends haven't moved by the same way. Either may have slid along its box a little. */
 function isStretched({ points: { points } }: EdgeView, before: Point[]): boolean {

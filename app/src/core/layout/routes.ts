@@ -87,6 +87,7 @@ function lead(edge: EdgeView, ways: Point[][], hasRoom: boolean, obstacles: Rect
   const [from, to] = [middleOf(edge.tail!), middleOf(edge.head!)]
   const follow = (points: Point[]) => {
     edge.points.points = [from, ...points, to]
+    if (edge.isRectilinear()) edge.recalcPoints(null)
     return new Track(edge.getCourse())
   }
   const isClear = (points: Point[]) => !follow(points).meets(obstacles)
@@ -98,6 +99,7 @@ function lead(edge: EdgeView, ways: Point[][], hasRoom: boolean, obstacles: Rect
   const boxes = [...obstacles]
   for (let turn = 0; turn < MOST_TURNS; turn++) {
     if (!leadAround(edge, boxes, { bends: others.bends })) break
+    if (edge.isRectilinear()) edge.recalcPoints(null)
     const { points } = edge.points
     const shared = new Track(edge.getCourse()).findShared(others.tracks)
     if (!shared) {

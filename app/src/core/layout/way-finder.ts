@@ -115,6 +115,11 @@ export class WayFinder {
     traffic.clear([edge])
   }
 
+  /** Looks once more at lines that have found their ways one after the other. */
+  clear(edges: EdgeView[]): void {
+    if (edges.length > 1) this.#getTraffic().clear(edges)
+  }
+
   /** Whether a line runs through something, or can't be told apart from another one. */
   isUnclear(edge: EdgeView): boolean {
     return this.#getTraffic().isUnclear(edge)
