@@ -148,10 +148,11 @@ export class WayFinder {
 
   /** Whether a line can be told apart from others between the same views, and runs through nothing else. */
   isFree(edge: EdgeView): boolean {
-    return !this.findBeside(edge).some(other => liesOn(edge, other)) && !this.#isStruck(edge)
+    return !this.findBeside(edge).some(other => liesOn(edge, other)) && !this.isStruck(edge)
   }
 
-  #isStruck(edge: EdgeView): boolean {
+  /** Whether a line runs through something that it doesn't join. */
+  isStruck(edge: EdgeView): boolean {
     return this.#struckBy(edge, edge.getCourse()).length > 0
   }
 
