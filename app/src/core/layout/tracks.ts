@@ -3,9 +3,12 @@ import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 import { crosses } from './detours.js'
 
-/** Lines that are nearer to each other for more than so long look like one, or like two that change places. */
-const APART = 8
-const TOGETHER = 30
+/** Lines nearer to each other than that can't be told apart, and those that look for a way keep a little farther away. */
+const NEAR = 5
+const ROOM = 8
+
+/** As long as they are so only for so many times that distance, they cross. */
+const CROSSING = 4
 
 /** A straight part of a line, with its direction and the box around it. */
 interface Part {
@@ -38,7 +41,7 @@ export class Track {
     this.points = points
     this.box = new Rect(x, y, x, y)
     for (const p of points) cover(this.box, p)
-    this.box.expand(APART)
+    this.box.expand(ROOM)
   }
 
   meets(areas: Rect[]): boolean {
@@ -48,13 +51,13 @@ export class Track {
   /** Where it runs together with one of the others for so long that they look like one. */
   findShared(others: Iterable<Track>): Point | null {
     for (const other of others) {
-      const { place } = this.compare(other)
+      const { place } = this.compare(other, NEAR)
       if (place) return place
     }
     return null
   }
 
-  compare(other: Track): Company {
+  compare(other: Track, apart = ROOM): Company {
     const company: Company = { length: 0, place: null, crossings: 0 }
     if (!rectInRect(this.box, other.box)) return company
     const stretches: [from: number, to: number][] = []
@@ -63,7 +66,7 @@ export class Track {
       if (rectInRect(part.box, other.box)) {
         for (const each of other.#getParts()) {
           if (!rectInRect(part.box, each.box)) continue
-          const near = nearStretch(part, each)
+          const near = nearStretch(part, each, apart)
           if (!near) continue
           stretches.push([passed + near[0], passed + near[1]])
           if (areCrossing(part, each)) company.crossings++
@@ -76,7 +79,7 @@ export class Track {
     for (const [from, to] of stretches) {
       if (from > end + 1) start = from
       end = Math.max(end, to)
-      if (end - start <= Math.max(company.length, TOGETHER)) continue
+      if (end - start <= Math.max(company.length, CROSSING * apart)) continue
       company.length = end - start
       company.place = this.#pointAt((start + end) / 2)
     }
@@ -90,7 +93,7 @@ export class Track {
       if (length === 0) return []
       const box = new Rect(from.x, from.y, from.x, from.y)
       cover(box, to)
-      box.expand(APART / 2)
+      box.expand(ROOM / 2)
       return { from, to, length, right: (to.x - from.x) / length, down: (to.y - from.y) / length, box }
     })
     return this.#parts
@@ -122,10 +125,14 @@ function cover(box: Rect, { x, y }: Point): void {
 }
 
 /** From where to where a part has the other one right beside it. */
-function nearStretch(part: Part, { from, length, right, down }: Part): [from: number, to: number] | null {
+function nearStretch(
+  part: Part,
+  { from, length, right, down }: Part,
+  apart: number,
+): [from: number, to: number] | null {
   const [x, y] = [part.from.x - from.x, part.from.y - from.y]
-  const away = within(x * down - y * right, part.right * down - part.down * right, -APART, APART)
-  const along = within(x * right + y * down, part.right * right + part.down * down, -APART, length + APART)
+  const away = within(x * down - y * right, part.right * down - part.down * right, -apart, apart)
+  const along = within(x * right + y * down, part.right * right + part.down * down, -apart, length + apart)
   const start = Math.max(0, away[0], along[0])
   const end = Math.min(part.length, away[1], along[1])
   return start < end ? [start, end] : null

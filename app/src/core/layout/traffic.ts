@@ -42,7 +42,7 @@ export class Traffic {
   /** The lines that one can't be told apart from. */
   findBeside(edge: EdgeView): EdgeView[] {
     const track = this.#follow(edge)
-    return this.#linesAt(edge, track.box).filter(other => track.compare(this.#trackOf(other)).length > 0)
+    return this.#linesAt(edge, track.box).filter(other => track.findShared([this.#trackOf(other)]))
   }
 
   /** What speaks against the way of a line, in pixels that it would rather run farther. */

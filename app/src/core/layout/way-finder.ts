@@ -135,7 +135,7 @@ export class WayFinder {
     }
     if (this.#struckBy(edge, course).some(each => !wasStruck(each))) return true
     const wasBeside = (other: EdgeView) =>
-      new Track(before).compare(new Track(past.courseOf(other))).length > 0
+      new Track(before).findShared([new Track(past.courseOf(other))]) !== null
     return this.#getTraffic()
       .findBeside(edge)
       .some(other => !wasBeside(other))
