@@ -4,6 +4,7 @@ import type { Point } from './graphics/point.js'
 import { Rect } from './graphics/rect.js'
 import { EdgeView } from './views/edge-view.js'
 import type { View } from './views/view.js'
+import { textsIn } from './views/written-texts.js'
 
 /** What a new node keeps free around itself. */
 const GAP = 8
@@ -49,7 +50,9 @@ export function findFreePlace(
       for (const text of view.subViews) if (text.visible) boxes.push(text.getBoundingBox())
     } else {
       const box = view.getBoundingBox()
-      ;(!isInside(beside, box) ? boxes : isInside(wanted, box) ? around : borders).push(box)
+      const holds = isInside(beside, box)
+      ;(!holds ? boxes : isInside(wanted, box) ? around : borders).push(box)
+      boxes.push(...(holds ? textsIn(view) : [view.getCaption() ?? []].flat()))
     }
   }
   for (const [dx, dy] of shifts) {

@@ -6,6 +6,7 @@ import type { EdgeView } from '../core/views/edge-view.js'
 import { outermost, type View } from '../core/views/view.js'
 import { forgetPlaced, rememberPlaced } from './additions.js'
 import { affectedBy, viewsOf, withContents } from './affected-views.js'
+import { breakCaptions } from './captions.js'
 import { takeBackRoom } from './first-names.js'
 import { growAway, leadAside, makeRoom } from './growing-boxes.js'
 import { Holders } from './holders.js'
@@ -58,6 +59,7 @@ function follow(repository: Repository, editor: ViewEditor, operation: Operation
     for (const [identifier, fields] of given)
       if (placeFields.some(each => fields.has(each))) forgetPlaced(identifier)
     if (growAway(watch, differences)) differences = watch.settle(editor)
+    if (breakCaptions(diagram, editor.canvas, watch, differences)) differences = watch.settle(editor)
     rememberPlaced(created)
     const holders = new Holders(diagram, created, watch, given)
     for (let pass = 0; pass < MOST_PASSES; pass++) {

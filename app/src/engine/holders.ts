@@ -40,7 +40,7 @@ export class Holders {
     let hasGrown = false
     for (const view of changed) {
       const holder = this.#holderOf(view)
-      if (!holder || !this.#enclose(holder, view.getReach())) continue
+      if (!holder || !this.#enclose(holder, view)) continue
       hasGrown = true
       const grown = outermost(holder) // it may stick out of its own holder now
       changed.delete(grown)
@@ -91,14 +91,17 @@ export class Holders {
     return bands.some(each => each?.views.includes(container))
   }
 
-  #enclose(holder: NodeView, { x1, y1, x2, y2 }: Rect): boolean {
+  #enclose(holder: NodeView, view: View): boolean {
     const owner = outermost(holder) as NodeView
+    const isBand = holder.getBands()?.views.includes(view as NodeView)
+    const { x1, y1, x2, y2 } = isBand ? view.getBoundingBox() : view.getReach()
+    const margin = isBand ? 0 : MARGIN
     const { left, top, right, bottom } = holder
     const by = {
-      left: x1 < left ? left - Math.max(0, x1 - MARGIN) : 0, // nothing lies left of zero or above it
-      top: y1 < top ? top - Math.max(0, y1 - MARGIN) : 0,
-      right: x2 > right ? x2 + MARGIN - right : 0,
-      bottom: y2 > bottom ? y2 + MARGIN - bottom : 0,
+      left: x1 < left ? left - Math.max(0, x1 - margin) : 0, // nothing lies left of zero or above it
+      top: y1 < top ? top - Math.max(0, y1 - margin) : 0,
+      right: x2 > right ? x2 + margin - right : 0,
+      bottom: y2 > bottom ? y2 + margin - bottom : 0,
     }
     if (!by.left && !by.top && !by.right && !by.bottom) return false
     const box = owner.getBoundingBox()

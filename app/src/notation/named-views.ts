@@ -1,6 +1,7 @@
 // What most views of most notations are: a figure with the name of its element, and a line with the name beside it.
 
 import type { Canvas } from '../core/graphics/canvas.js'
+import { rectInRect } from '../core/graphics/coord.js'
 import type { Point } from '../core/graphics/point.js'
 import { Rect } from '../core/graphics/rect.js'
 import { setInitialValues } from '../core/initial-values.js'
@@ -9,7 +10,7 @@ import { box, type Figure, inShadow, paint, shade } from '../core/views/figures.
 import { LabelView } from '../core/views/label-view.js'
 import { NodeView } from '../core/views/node-view.js'
 import { type EdgeLabelView, EdgeParasiticView, type NodeLabelView } from '../core/views/parasitic-views.js'
-import { addEdgeLabel, addNodeLabel, addPart, bindModel, setText, showText } from './parts.js'
+import { addEdgeLabel, addNodeLabel, addPart, bindModel, setText, showText, widthsOfPhrase } from './parts.js'
 
 type Size = [width: number, height: number]
 
@@ -136,6 +137,8 @@ export class CaptionedNodeView extends ShapedNodeView {
   static nameDistance = 36
   /** At least from the lower edge to the centre of the name. */
   static nameGap = 16
+  /** How wide a name gets that breaks into lines anyway. Others do so only where there is no room for them. */
+  static nameWidth = Infinity
 
   nameLabel: NodeLabelView
 
@@ -163,6 +166,27 @@ export class CaptionedNodeView extends ShapedNodeView {
     return caption
   }
 
+  breakCaption(canvas: Canvas, taken: Rect[], isNew: boolean): boolean {
+    const { nameLabel } = this
+    const { width, wordWrap, top } = nameLabel
+    const widths = widthsOfPhrase(nameLabel, canvas, this.#places.nameWidth)
+    const now = widths.indexOf(wordWrap ? width : widths[0])
+    if (!this.getCaption() || (!isNew && now < 0)) return false // somebody has moved it or given it a width
+    const center = nameLabel.getCenter().x
+    const coveredAt = (width: number) => {
+      const height = canvas.textExtent(nameLabel.text, width).y
+      const place = new Rect(center - width / 2, top, center + width / 2, top + height)
+      return taken.reduce((sum, each) => sum + sharedArea(each, place), 0)
+    }
+    const possible = isNew ? widths : widths.slice(now)
+    const covered = possible.map(coveredAt)
+    const best = possible[covered.indexOf(Math.min(...covered))]
+    const breaks = this.#places.nameWidth < Infinity || best < widths[0]
+    if (breaks ? best === width : !wordWrap) return false
+    Object.assign(nameLabel, { width: breaks ? best : 0, wordWrap: breaks }) // one line is as wide as its text
+    return true
+  }
+
   arrangeObject(canvas: Canvas): void {
     super.arrangeObject(canvas)
     if (!this.getCaption()) return
@@ -175,6 +199,14 @@ export class CaptionedNodeView extends ShapedNodeView {
   get #places() {
     return this.constructor as typeof CaptionedNodeView
   }
+}
+
+/** Touching counts, for sides are lines. */
+function sharedArea(a: Rect, b: Rect): number {
+  if (!rectInRect(a, b)) return 0
+  const shared = a.copy()
+  shared.intersect(b)
+  return (shared.getWidth() + 1) * (shared.getHeight() + 1)
 }
 
 /** A line with the name beside its middle. The metaclasses of its subclasses declare `nameLabel`. */

@@ -7,7 +7,7 @@ import type { View } from '../core/views/view.js'
 import type { CommandTable } from './command-table.js'
 import type { CreationOptions } from './creation-options.js'
 import { currentDiagram } from './picks.js'
-import { placeBeside, type Side } from './places.js'
+import { placeBeside, pointWithin, type Side } from './places.js'
 
 export interface Neighbour {
   /** The new node, by the identifier of its creation function. */
@@ -76,8 +76,7 @@ export function addInside<Added extends View = NodeView>(
   id: AnyName,
   options?: CreationOptions,
 ): Added {
-  const { left, top, width, height, model } = containerView
-  const x = left + Math.round(Math.random() * width)
-  const y = top + Math.round(Math.random() * height)
-  return addNode(id, { parent: model, containerView, x1: x, y1: y, x2: x, y2: y, ...options })
+  const { x, y } = pointWithin(containerView)
+  const parent = containerView.model
+  return addNode(id, { parent, containerView, x1: x, y1: y, x2: x, y2: y, ...options })
 }

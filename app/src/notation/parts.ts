@@ -37,7 +37,7 @@ export function showText(label: Label, text: string | null | undefined, isWanted
 }
 
 /** The widest that a phrase gets by itself. */
-const PHRASE_WIDTH = 120
+export const PHRASE_WIDTH = 120
 
 /**
  * The same for a text that wraps. It is as wide as a phrase, or as the room for it where all its words fit in there, until
@@ -55,6 +55,17 @@ function widthOfPhrase(label: Label & NodeView, canvas: Canvas, room: number): n
   if (!label.text) return 0
   label.assignStyleToCanvas(canvas)
   return Math.ceil(canvas.textExtent(label.text, Math.max(room, 1)).x) + 1
+}
+
+/** How wide a phrase is in ever more lines. */
+export function widthsOfPhrase(label: Label & NodeView, canvas: Canvas, widest: number): number[] {
+  const widths: number[] = []
+  let next = widthOfPhrase(label, canvas, widest)
+  while (next !== widths.at(-1)) {
+    widths.push(next)
+    next = widthOfPhrase(label, canvas, next - 2)
+  }
+  return widths
 }
 
 /** Adds a text beside the node, at an angle counter-clockwise from the right. */

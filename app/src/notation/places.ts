@@ -1,5 +1,5 @@
 // Where quick edits put new nodes.
-import { isInside, lineInRect, ptInRect, rectInRect } from '../core/graphics/coord.js'
+import { distance, isInside, lineInRect, ptInRect, rectInRect } from '../core/graphics/coord.js'
 import { Point } from '../core/graphics/point.js'
 import { Rect } from '../core/graphics/rect.js'
 import { EdgeView } from '../core/views/edge-view.js'
@@ -7,6 +7,7 @@ import { NodeView } from '../core/views/node-view.js'
 import type { View } from '../core/views/view.js'
 import { textsIn } from '../core/views/written-texts.js'
 import { framesOf } from '../engine/holders.js'
+import { sidePoint } from './border.js'
 import { currentDiagram } from './picks.js'
 
 /** What nodes below each other keep free. */
@@ -206,4 +207,33 @@ function freePlaces(boxes: Rect[], place: Place, { width, height }: Size, isRow:
       : [box.y2 + NODE_GAP - y1, box.y1 - NODE_GAP - height - y1],
   )
   return [place, ...shifts.map(at)].filter(isFree)
+}
+
+/** As many points are tried. */
+const TRIES = 24
+
+/** So far from others, the name of a node on a border has some room, too. */
+const FAR = 60
+
+/**
+ * A point in a view, left to chance. The way from there to the border ends far from what sits on that, from lines, and
+ * from what stands beside the view.
+ */
+export function pointWithin(view: NodeView): Point {
+  const { left, top, width, height } = view
+  const box = view.getBoundingBox()
+  const diagram = currentDiagram()!
+  const ends = diagram.edgesAt(view).map(({ tail, points }) => points.points.at(tail === view ? 0 : -1)!)
+  const taken = [...view.containedViews.map(each => each.getBoundingBox().getCenter()), ...ends]
+  const beside = diagram.ownedViews.filter(each => each instanceof NodeView && each.containerView !== view)
+  const boxes = beside.map(each => each.getBoundingBox()).filter(each => !isInside(box, each))
+  const roomAt = (point: Point) => {
+    const end = sidePoint(box, point)
+    const nearest = ({ x1, y1, x2, y2 }: Rect) =>
+      new Point(Math.max(x1, Math.min(end.x, x2)), Math.max(y1, Math.min(end.y, y2)))
+    return Math.min(FAR, ...[...taken, ...boxes.map(nearest)].map(each => distance(each, end)))
+  }
+  const chance = (start: number, length: number) => start + Math.round(Math.random() * length)
+  const points = Array.from({ length: TRIES }, () => new Point(chance(left, width), chance(top, height)))
+  return points.reduce((best, each) => (roomAt(each) > roomAt(best) ? each : best))
 }

@@ -5,6 +5,7 @@ import {
   isKindOfAny,
   NamedEdgeView,
   NamedNodeView,
+  PHRASE_WIDTH,
   type Shape,
   showPhrase,
   takeLook,
@@ -118,7 +119,10 @@ function keepSquare(view: NodeView): void {
 
 const disc: Shape = {
   figure: { ...ellipse, outline() {} },
-  least: () => [24, 24],
+  least(width, height) {
+    const size = Math.max(24, Math.ceil(Math.hypot(width, height)) - 4) // white letters can't be read beside the disc
+    return [size, size]
+  },
   nameIn({ x1, y1, x2, y2 }, height) {
     const top = y1 + Math.round((y2 - y1 - height) / 2)
     return new Rect(x1, top, x2, top + height)
@@ -149,6 +153,7 @@ export interface AWSIconNodeView extends Fields.AWSIconNodeView {}
 export class AWSIconNodeView extends CaptionedNodeView {
   static nameDistance = 42
   static nameGap = 18
+  static nameWidth = PHRASE_WIDTH
 
   declare model: AWSElement | null
   containerChangeable = true
@@ -164,7 +169,9 @@ export class AWSIconNodeView extends CaptionedNodeView {
   }
 
   update(canvas: Canvas): void {
-    if (this.model) showPhrase(this.nameLabel, this.model.name, canvas)
+    const { model, nameLabel } = this
+    const isNew = nameLabel.text !== model?.name
+    if (model) showPhrase(nameLabel, model.name, canvas, isNew ? undefined : nameLabel.width || undefined)
     super.update(canvas)
   }
 

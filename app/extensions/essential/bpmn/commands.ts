@@ -1,4 +1,5 @@
-import { EdgeView, type Element, isA } from 'tessaly/core/core.js'
+import { EdgeView, type Element, isA, Point } from 'tessaly/core/core.js'
+import { distance } from 'tessaly/core/graphics/coord.js'
 import {
   addInside,
   addNode,
@@ -8,6 +9,8 @@ import {
   neighbourCommands,
   newFromTemplate,
 } from 'tessaly/notation/notation.js'
+import type { BPMNActivityView } from './views/activities.js'
+import { EVENT_SIZE } from './views/events.js'
 import type { BPMNPoolView } from './views/swimlanes.js'
 
 const message = (side: 'above' | 'below', viewInitializer?: (view: any) => void): Neighbour => ({
@@ -22,7 +25,7 @@ const message = (side: 'above' | 'below', viewInitializer?: (view: any) => void)
 export const commands: CommandTable = {
   'bpmn:new-from-template': newFromTemplate(new URL('.', import.meta.url)),
   'bpmn:add-lane': addLane,
-  'bpmn:add-boundary-event': ({ view }) => addInside(view, 'BPMNBoundaryEvent'),
+  'bpmn:add-boundary-event': addBoundaryEvent,
   'bpmn:add-event-definition': ({ id, view, parent = view.model, field = 'eventDefinitions' }: any) =>
     app.factory.createModel({ id, parent, field }),
   'bpmn:create-choreography-participant': createParticipant,
@@ -46,6 +49,19 @@ function addLane({ view }: { view: BPMNPoolView }): any {
   const x1 = Math.max(...[view, ...view.lanes].map(each => each.right))
   const y1 = Math.max(...[view, ...view.lanes].map(each => each.bottom))
   return addNode('BPMNLane', { parent: view.model, containerView: view, x1, y1, x2: x1, y2: y1 })
+}
+
+/** Below, the event's own name has room, and at the corners it covers none of the activity's. */
+function addBoundaryEvent({ view }: { view: BPMNActivityView }): any {
+  const { left, top, right, bottom, containedViews } = view
+  const middle = Math.round((left + right) / 2)
+  const places = [bottom, top].flatMap(y => [right, left, middle].map(x => new Point(x, y)))
+  const isFree = (place: Point) =>
+    !containedViews.some(each => distance(each.getBoundingBox().getCenter(), place) < EVENT_SIZE)
+  const place = places.find(isFree)
+  if (!place) return addInside(view, 'BPMNBoundaryEvent')
+  const [x, y] = [place.x - EVENT_SIZE / 2, place.y - EVENT_SIZE / 2]
+  return addInside(view, 'BPMNBoundaryEvent', { x1: x, y1: y, x2: x, y2: y })
 }
 
 function createParticipant({ view: { model }, field }: any): void {

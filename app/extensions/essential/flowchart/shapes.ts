@@ -63,6 +63,14 @@ const twice =
   (width: number, height: number): Shape['least'] =>
   (w, h) => [max(2 * w, width), max(2 * h, height)]
 
+/** A name of more lines than two would reach over the outline. */
+const HIGH = 30
+const roomier =
+  (forFew: Shape['least'], forMany: Shape['least']): Shape['least'] =>
+  (w, h, view) =>
+    (h > HIGH ? forMany : forFew)!(w, h, view)
+const usual: Shape['least'] = (w, h) => [w + 20, h + 20]
+
 const nameless: Omit<Shape, 'figure'> = { isNameless: true, least: () => [30, 30] }
 
 const sheet = curves(({ L, T, R, B, W, H }) => {
@@ -117,6 +125,7 @@ export const shapes: Record<string, Shape> = {
       ]
     }),
     nameIn: level(W => [10, W / 4 - 10]),
+    least: roomier(usual, (w, h) => [w + 35, h + 20]),
   },
   PredefinedProcess: {
     figure: lines(box, ({ L, T, R, B }) => [
@@ -134,6 +143,7 @@ export const shapes: Record<string, Shape> = {
       [L, B],
     ]),
     nameIn: between(sixth),
+    least: roomier(usual, (w, h) => [1.5 * w + 15, h + 20]),
   },
   Document: { figure: sheet, nameIn: inset(({ H }) => [10, 10, 10, 10 + sixth(H)]) },
   MultiDocument: { figure: sheets, nameIn: inset(({ H }) => [20, 20, 10, 10 + sixth(H)]) },
@@ -200,7 +210,14 @@ export const shapes: Record<string, Shape> = {
     }),
     nameIn: inset(({ H }) => [10, 10 + sixth(H), 10, 10 + sixth(H)]),
   },
-  Connector: { figure: ellipse, nameIn: central, least: (w, h) => [max(30, w), max(30, h)] },
+  Connector: {
+    figure: ellipse,
+    nameIn: central,
+    least: roomier(
+      (w, h) => [max(30, w), max(30, h)],
+      (w, h) => [SQRT2 * w, SQRT2 * h],
+    ),
+  },
   OffPageConnector: {
     figure: corners(({ L, T, R, B, H, xm }) => [
       [L, T],
@@ -210,6 +227,7 @@ export const shapes: Record<string, Shape> = {
       [L, B - floor(H / 4)],
     ]),
     nameIn: inset(({ H }) => [10, 10, 10, 10 + floor(H / 4)]),
+    least: roomier(usual, (w, h) => [w + 20, ((h + 15) * 4) / 3]),
   },
   Or: {
     figure: lines(ellipse, ({ L, T, R, B, xm, ym }) => [
@@ -254,12 +272,13 @@ export const shapes: Record<string, Shape> = {
       [L, B],
     ]),
     nameIn: inset(({ W, H }) => [W / 4, H / 2 - 10, W / 4, 10]),
-    least: twice(30, 25),
+    least: roomier(twice(30, 25), (w, h) => [2 * w, 2 * h + 20]),
   },
   StoredData: { figure: drum(-1), nameIn: between(eighth) },
   Database: {
     figure: cylinder(rect => eighth(rect.getHeight())),
     nameIn: inset(({ H }) => [10, 10 + 2 * eighth(H), 10, 10 + eighth(H)]),
+    least: roomier(usual, (w, h) => [w + 20, (h * 8) / 5 + 10]),
   },
   DirectAccessStorage: {
     figure: struck(drum(1), (canvas, rect) => {

@@ -15,6 +15,9 @@ const WIDGETS = [
   'WFSliderView',
 ]
 
+/** As wide as most widgets: what is clicked on a diagram would break its text at every word. */
+const USUAL_WIDTH = 120
+
 export class WFGeneralNodeView extends NamedNodeView {
   constructor() {
     super()
@@ -24,6 +27,11 @@ export class WFGeneralNodeView extends NamedNodeView {
 
   getShape(): Shape {
     return lookOf(this) ?? super.getShape()
+  }
+
+  initialize(canvas: Canvas | null, x1: number, y1: number, x2: number, y2: number): void {
+    super.initialize(canvas, x1, y1, x2, y2)
+    if (x1 === x2) this.width = USUAL_WIDTH
   }
 }
 
@@ -130,6 +138,12 @@ export class WFSeparatorView extends Widget {
 const isUpright = (position: string) => position === 'left' || position === 'right'
 
 export class WFTabView extends WFGeneralNodeView {
+  /** As wide as its text, and so are those beside it. */
+  initialize(canvas: Canvas | null, x1: number, y1: number, x2: number, y2: number): void {
+    super.initialize(canvas, x1, y1, x2, y2)
+    this.width = Math.abs(x2 - x1)
+  }
+
   getShape(): Shape {
     return tabs[(this.model as any)?.position] ?? tabs.top
   }

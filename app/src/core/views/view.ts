@@ -280,6 +280,14 @@ export class View extends Element {
     return null
   }
 
+  /**
+   * Lets that name break into more lines until it covers none of these, as far as it can; a new one is as wide as it may be.
+   * Answers whether it has changed.
+   */
+  breakCaption(_canvas: Canvas, _taken: Rect[], _isNew: boolean): boolean {
+    return false
+  }
+
   /** What is drawn around the views that it contains; texts beside lines keep clear of it. */
   getBorder(): Point[] {
     const { x1, y1, x2, y2 } = this.getBoundingBox()

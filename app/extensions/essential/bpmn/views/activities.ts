@@ -1,4 +1,4 @@
-import { type Canvas, isA } from 'tessaly/core/core.js'
+import { type Canvas, isA, Rect } from 'tessaly/core/core.js'
 import { inWidth, roundBox } from 'tessaly/core/views/figures.js'
 import { type Shape, takeLook } from 'tessaly/notation/notation.js'
 import type { BPMNActivity } from '../model.js'
@@ -8,6 +8,15 @@ import { besideIcon, drawTaskIcon, hasTaskIcon } from './task-icons.js'
 
 /** From this height on, a line of text in the middle stands below the icon. */
 const HIGH = 60
+
+/** How high the row of markers is. */
+const MARKERS = 17
+
+/** In the middle, unless the markers begin there. */
+const aboveMarkers = ({ x1, y1, x2, y2 }: Rect, height: number) => {
+  const top = Math.min(Math.round((y1 + y2 - height) / 2), y2 - MARKERS - height)
+  return new Rect(x1 + 5, top, x2 - 5, top + height)
+}
 
 export class BPMNActivityView extends BPMNGeneralNodeView {
   declare model: BPMNActivity | null
@@ -25,7 +34,12 @@ export class BPMNActivityView extends BPMNGeneralNodeView {
   }
 
   getShape(): Shape {
-    return { figure: card, hasShadow: true, nameIn: this.#isBesideIcon() ? besideIcon : undefined }
+    const isMarked = this.model && this.getMarkers().length > 0
+    return {
+      ...{ figure: card, hasShadow: true },
+      ...(isMarked && { nameIn: aboveMarkers, least: (width, height) => [width + 10, height + 5 + MARKERS] }),
+      ...(this.#isBesideIcon() && { nameIn: besideIcon }),
+    }
   }
 
   #isBesideIcon(): boolean {

@@ -5,10 +5,10 @@ import { BPMNActivityView } from './activities.js'
 import { BPMNFloatingNodeView } from './bases.js'
 import { drawEventMarker } from './event-markers.js'
 
-const SIZE = 32
+export const EVENT_SIZE = 32
 const DASHED = [3, 3]
 
-const round: Shape = { figure: ellipse, hasShadow: true, least: () => [SIZE, SIZE] }
+const round: Shape = { figure: ellipse, hasShadow: true, least: () => [EVENT_SIZE, EVENT_SIZE] }
 
 /** Its rings tell the kind of event. One that belongs to an activity keeps to the border of that. */
 export class BPMNEventView extends BPMNFloatingNodeView {
@@ -41,7 +41,10 @@ export class BPMNEventView extends BPMNFloatingNodeView {
     if (home instanceof BPMNActivityView) {
       const { x, y } = this.getCenter()
       const place = this._junction2(home.getBoundingBox(canvas), new Point(Math.floor(x), Math.floor(y)))
-      Object.assign(this, { left: place.x - SIZE / 2, top: place.y - SIZE / 2, width: SIZE, height: SIZE })
+      Object.assign(this, {
+        ...{ left: place.x - EVENT_SIZE / 2, top: place.y - EVENT_SIZE / 2 },
+        ...{ width: EVENT_SIZE, height: EVENT_SIZE },
+      })
     }
     super.arrange(canvas)
   }

@@ -38,7 +38,7 @@ function addConstraint(options: any): void {
   const { view, model } = options
   const diagram = currentDiagram()!
   const place = app.quickedits.getLeftPosition(boxOf(view), neighboursOf(view, 'UMLConstraintLink'))
-  const { x1, y1, x2, y2 } = freePlace(view, place, 50, 20)
+  const { x1, y1, x2, y2 } = freePlace(view, place, 70, 60)
   const constraint = new UMLConstraint()
   constraint.name = Element.getNewName(model.ownedElements, 'Constraint')
   constraint._parent = model
