@@ -99,3 +99,42 @@ test('a boundary event keeps to the border of its activity', async () => {
   }
   assert.deepEqual(page.errors, [])
 })
+
+test('a pool grows with the lanes that its quick edit adds, and with their names', async () => {
+  await drawOn(page, 'BPMNDiagram')
+  const found = await page.run(() => {
+    draw('BPMNParticipant', 'P', [0, 0, 600, 200])
+    const pool = view('P')
+    for (const name of ['Brighten Every Dark Corner', 'Collect All Empty Bottles', 'Deliver Them']) {
+      app.quickedits.executeCommand({ command: 'bpmn:add-lane' } as any, view('P'))
+      app.engine.setProperty(view('BPMNLane1').model, 'name', name)
+    }
+    return [pool.bottom === view('Deliver Them').bottom, pool.bottom > 200]
+  })
+  assert.deepEqual(found, [true, true])
+})
+
+test('events that a quick edit adds to a small task cover neither its name nor each other’s', async () => {
+  await drawOn(page, 'BPMNDiagram')
+  const found = await page.run(async () => {
+    const { rectInRect } = await import('tessaly/core/graphics/coord.js')
+    const { textsIn } = await import('tessaly/core/views/written-texts.js')
+    draw('BPMNTask', 'Accept Whole Orders', [100, 100, 180, 150])
+    const names = ['Customer Is No More', 'Nobody Is at Home']
+    for (const name of names) {
+      app.quickedits.executeCommand(
+        { command: 'bpmn:add-boundary-event' } as any,
+        view('Accept Whole Orders'),
+      )
+      app.engine.setProperty(view('BPMNBoundaryEvent1').model, 'name', name)
+    }
+    const views: any[] = ['Accept Whole Orders', ...names].map(name => view(name))
+    const texts = views.flatMap(textsIn)
+    const covers = (a: any, b: any) => a !== b && rectInRect(a, b)
+    return [
+      texts.some(a => texts.some(b => covers(a, b))),
+      views.slice(1).some(event => rectInRect(event.getBoundingBox(), texts[0])),
+    ]
+  })
+  assert.deepEqual(found, [false, false])
+})

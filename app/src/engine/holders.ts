@@ -18,6 +18,10 @@ const MARGIN = 12
 export const framesOf = ({ ownedViews }: Diagram): NodeView[] =>
   ownedViews.filter((view): view is NodeView => view.isAroundDiagram())
 
+/** Bands fill their holder up to its border. */
+const isBandOf = (holder: NodeView, view: View) =>
+  holder.getBands()?.views.includes(view as NodeView) ?? false
+
 /** Finds out what the views of an edit lie in, and enlarges that for them. */
 export class Holders {
   readonly #diagram: Diagram
@@ -54,7 +58,9 @@ export class Holders {
     if (!view.visible || this.#frames.includes(view as NodeView)) return null
     const container = view.containerView as NodeView | null
     if (!container) return this.#frames.find(frame => this.#isIn(frame, view)) ?? null
-    const isHeld = view instanceof NodeView && !stepOutside(view) && !this.#isBand(container)
+    const isHeld =
+      isBandOf(container, view) ||
+      (view instanceof NodeView && !stepOutside(view) && !this.#isBand(container))
     return isHeld && (this.#created.has(view) || this.#isIn(container, view)) ? container : null
   }
 
@@ -93,7 +99,7 @@ export class Holders {
 
   #enclose(holder: NodeView, view: View): boolean {
     const owner = outermost(holder) as NodeView
-    const isBand = holder.getBands()?.views.includes(view as NodeView)
+    const isBand = isBandOf(holder, view)
     const { x1, y1, x2, y2 } = isBand ? view.getBoundingBox() : view.getReach()
     const margin = isBand ? 0 : MARGIN
     const { left, top, right, bottom } = holder
@@ -106,7 +112,7 @@ export class Holders {
     if (!by.left && !by.top && !by.right && !by.bottom) return false
     const box = owner.getBoundingBox()
     const grown = new Rect(box.x1 - by.left, box.y1 - by.top, box.x2 + by.right, box.y2 + by.bottom)
-    if (!this.#frames.includes(owner) && !this.#isFree(owner, grown)) return false
+    if (!isBand && !this.#frames.includes(owner) && !this.#isFree(owner, grown)) return false
     this.#watch.add(withContents([owner]))
     owner.reshape(grown.x1, grown.y1, grown.x2, grown.y2)
     if (holder !== owner) holder.height += by.bottom
