@@ -176,7 +176,9 @@ export class Ground {
         if (holds(owner, thing)) borders.push(owner.getBorder())
         else if (owner !== view) boxes.push(thing)
       } else if (kind === 'line') {
-        if (!isEdge || (owner !== view && !liesOn(owner as EdgeView, view))) others.push(thing.getLine())
+        if (isEdge && (owner === view || liesOn(owner as EdgeView, view))) continue
+        const canBeNamed = owner.subViews.length > 0 // nobody takes a text for that of a link to a note
+        ;(canBeNamed ? others : borders).push(thing.getLine())
       } else if (kind === 'border') {
         borders.push(thing.getLine())
       } else if (owner === view ? kind === 'text' : kind !== 'loose' || comesBefore(owner, view)) {

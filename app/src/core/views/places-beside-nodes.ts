@@ -23,10 +23,14 @@ const turns: Turn[] = [1, -1].flatMap(x => [1, -1].map(y => [x, y] as Turn))
 /** Where the texts of a node may stand together: in their usual quarters, else in others, the nearest ones first. */
 export function placesBesideNode(node: NodeView, texts: NodeLabelView[]): Choice<Rect[]>[] {
   const way = stepOutside(node) ?? stepInside(node) ?? [0, 0]
-  const possible = turns.filter(([x, y]) => !(way[0] && x < 0) && !(way[1] && y < 0))
-  const places = steps(FARTHEST, STEP).flatMap(away =>
-    possible.map(turn => placeInQuarter(node, texts, turn, way[0] ? [0, away] : [away, 0])),
-  )
+  const isUsual = ([x, y]: Turn) => !(way[0] && x < 0) && !(way[1] && y < 0)
+  const placesIn = (turns: Turn[]) =>
+    steps(FARTHEST, STEP).flatMap(away =>
+      turns.map(turn => placeInQuarter(node, texts, turn, way[0] ? [0, away] : [away, 0])),
+    )
+  const usual = placesIn(turns.filter(isUsual))
+  const inSight = [usual, placesIn(turns)].map(places => places.filter(isInSight))
+  const places = [...inSight, usual].find(places => places.length > 0)!
   return [places.slice(0, 1), places.slice(1)].map(places => {
     const reach = nowhere()
     for (const place of places.flat()) reach.union(place)
@@ -34,6 +38,9 @@ export function placesBesideNode(node: NodeView, texts: NodeLabelView[]): Choice
     return { places, reach }
   })
 }
+
+/** Nobody can scroll to what lies left of zero or above it. */
+const isInSight = (places: Rect[]) => places.every(({ x1, y1 }) => x1 >= 0 && y1 >= 0)
 
 function placeInQuarter(node: NodeView, texts: NodeLabelView[], turn: Turn, away: [number, number]): Rect[] {
   const places = new Map<unknown, Rect>()

@@ -1,4 +1,4 @@
-import { type Canvas, isA, NodeView, Point, type Rect } from 'tessaly/core/core.js'
+import { type Canvas, isA, NodeView, Point, Rect } from 'tessaly/core/core.js'
 import {
   box,
   cylinder,
@@ -194,14 +194,28 @@ export class BPMNDataOutputView extends BPMNDataObjectView {
   }
 }
 
+const lid = (rect: Rect) => Math.floor(rect.getHeight() / 8)
+
 const dataStore: Shape = {
-  figure: cylinder(rect => Math.floor(rect.getHeight() / 8)),
+  figure: cylinder(lid),
   hasShadow: true,
   least: () => [32, 40],
+  nameIn(rect, height) {
+    const { x1, y1, x2, y2 } = rect
+    const isBelowLid = height <= y2 - y1 - 3 * lid(rect)
+    const top = round((y1 + y2 - height) / 2 + (isBelowLid ? lid(rect) / 2 : 0))
+    return new Rect(x1 + 5, top, x2 - 5, top + height)
+  },
 }
 
 export class BPMNDataStoreView extends BPMNGeneralNodeView {
   sizable = NodeView.SZ_RATIO
+
+  /** A click makes it large enough for a name of some words. */
+  initialize(canvas: Canvas | null, x1: number, y1: number, x2: number, y2: number): void {
+    super.initialize(canvas, x1, y1, x2, y2)
+    if (x1 === x2) Object.assign(this, { width: 70, height: 88 })
+  }
 
   constructor() {
     super()
