@@ -3,6 +3,8 @@ import type { Element } from '../core/element.js'
 import type { Canvas } from '../core/graphics/canvas.js'
 import type { Repository } from '../core/project/repository.js'
 import type { EdgeView } from '../core/views/edge-view.js'
+import { NodeView } from '../core/views/node-view.js'
+import { stepOutside } from '../core/views/places-beside-nodes.js'
 import { outermost, type View } from '../core/views/view.js'
 
 /** The views with all that they consist of and all that lies in them. */
@@ -41,6 +43,15 @@ function reachable(views: Iterable<View>, next: (view: View) => Iterable<View>[]
 /** A view takes its parts along. */
 export function move(canvas: Canvas, moving: Set<View>, dx: number, dy: number): void {
   for (const view of moving) if (!moving.has(view._parent as View)) view.move(canvas, dx, dy)
+}
+
+/** As ports, pins and boundary events do. Something larger may touch the border by chance. */
+export function sitsOnBorder(view: NodeView): boolean {
+  if (!stepOutside(view)) return false
+  const { x, y } = view.getCenter()
+  const { x1, y1, x2, y2 } = view.containerView!.getBoundingBox()
+  const isOnIt = [x - x1, x - x2, y - y1, y - y2].some(each => Math.abs(each) <= 1)
+  return view.sizable === NodeView.SZ_NONE || isOnIt
 }
 
 /** The diagram's own views that are among the elements, show one of them, or own a part that does. */

@@ -2,9 +2,8 @@ import type { Diagram } from '../core/diagram.js'
 import type { Memento } from '../core/element.js'
 import type { Canvas } from '../core/graphics/canvas.js'
 import type { NodeView } from '../core/views/node-view.js'
-import { stepOutside } from '../core/views/places-beside-nodes.js'
 import { outermost, type View } from '../core/views/view.js'
-import { addInnerEdges, move, withContents } from './affected-views.js'
+import { addInnerEdges, move, sitsOnBorder, withContents } from './affected-views.js'
 
 /**
  * A part of a view that holds others, such as the region of a state, while an edit is under way that shifts it there. What
@@ -58,7 +57,7 @@ export class RoomBelowTexts {
     const { top, minHeight, containedViews } = this.#node
     const lower = minHeight - this.#depth
     const below = containedViews.filter(
-      view => (view as NodeView).top >= top + this.#depth && !stepOutside(view as NodeView),
+      view => (view as NodeView).top >= top + this.#depth && !sitsOnBorder(view as NodeView),
     )
     if (lower <= 0 || below.length === 0) return
     this.#depth = minHeight

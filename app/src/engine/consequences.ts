@@ -8,7 +8,7 @@ import { forgetPlaced, rememberPlaced } from './additions.js'
 import { affectedBy, viewsOf, withContents } from './affected-views.js'
 import { breakCaptions } from './captions.js'
 import { takeBackRoom } from './first-names.js'
-import { growAway, leadAside, makeRoom } from './growing-boxes.js'
+import { growAway, keepOnBorder, leadAside, makeRoom } from './growing-boxes.js'
 import { Holders } from './holders.js'
 import { type ViewEditor, Watch } from './measurement.js'
 
@@ -63,8 +63,9 @@ function follow(repository: Repository, editor: ViewEditor, operation: Operation
     rememberPlaced(created)
     const holders = new Holders(diagram, created, watch, given)
     for (let pass = 0; pass < MOST_PASSES; pass++) {
-      const gaveWay = makeRoom(diagram, editor.canvas, created, watch, differences)
-      if (!holders.grow(differences) && !gaveWay) break
+      const gaveWay = makeRoom(diagram, editor.canvas, created, watch, differences, holders.isHeld)
+      const hasGrown = holders.grow(differences)
+      if (!keepOnBorder(watch, differences) && !hasGrown && !gaveWay) break
       differences = watch.settle(editor)
     }
     if (leadAside(diagram, watch, differences)) differences = watch.settle(editor)

@@ -10,7 +10,7 @@ import { NodeView } from '../core/views/node-view.js'
 import { ParasiticView } from '../core/views/parasitic-views.js'
 import { outermost, type View } from '../core/views/view.js'
 import { getPlaced } from './additions.js'
-import { addInnerEdges, move, withContents } from './affected-views.js'
+import { addInnerEdges, move, sitsOnBorder, withContents } from './affected-views.js'
 import type { Watch } from './measurement.js'
 
 /** What stays free beside a box that grows, and below and above it, where one wants to see lines. */
@@ -40,6 +40,24 @@ export function growAway(watch: Watch, differences: Difference[]): boolean {
   return growing.length > 0
 }
 
+/** What commands have put on the border of a box stays at its place there. Answers whether anything has moved. */
+export function keepOnBorder(watch: Watch, differences: Difference[]): boolean {
+  const moved = boxesAmong(differences).flatMap(box => {
+    const [before, now] = [watch.boxBefore(box), box.getBoundingBox()]
+    const onBorder = (box.containedViews as NodeView[]).filter(each => getPlaced(each) && sitsOnBorder(each))
+    return onBorder.filter(each => {
+      const { x1, y1, x2, y2 } = watch.boxBefore(each)
+      const left = x1 + (x2 >= before.x2 ? now.x2 - before.x2 : now.x1 - before.x1)
+      const top = y1 + (y2 >= before.y2 ? now.y2 - before.y2 : now.y1 - before.y1)
+      if (Math.abs(each.left - left) <= 1 && Math.abs(each.top - top) <= 1) return false
+      watch.add(withContents([each]))
+      each.move(null, left - each.left, top - each.top)
+      return true
+    })
+  })
+  return moved.length > 0
+}
+
 /**
  * What commands have put beside a box gives way when that grows over it: if it can, with all that lies further on, so
  * that rows and columns stay together. What the user has placed stays. Answers whether anything has moved.
@@ -50,13 +68,14 @@ export function makeRoom(
   created: ReadonlySet<View>,
   watch: Watch,
   differences: Difference[],
+  isHeld: (box: NodeView, holder: NodeView) => boolean,
 ): boolean {
   const growing = boxesAmong(differences).filter(box => !created.has(box))
   const steps = growing.flatMap(box => stepsOf(box, watch.boxBefore(box)).map(step => ({ box, step })))
   if (steps.length === 0 || !diagram.ownedViews.some(getPlaced)) return false
   const boxes = diagram.ownedViews.filter(isBox)
   const gaveWay = steps.filter(({ box, step }) => {
-    const beside = boxes.filter(each => each.containerView === box.containerView)
+    const beside = boxes.filter(each => each.containerView === box.containerView && !isHeld(each, box))
     const moving = findMoving(box, step, beside, watch)
     if (moving.length === 0) return false
     const all = withContents(moving)

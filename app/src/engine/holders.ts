@@ -5,15 +5,17 @@ import type { Difference } from '../core/element.js'
 import { isInside, rectInRect } from '../core/graphics/coord.js'
 import { Rect } from '../core/graphics/rect.js'
 import { NodeView } from '../core/views/node-view.js'
-import { stepOutside } from '../core/views/places-beside-nodes.js'
 import { outermost, type View } from '../core/views/view.js'
 import { getOrigin, getPlaced } from './additions.js'
-import { withContents } from './affected-views.js'
+import { sitsOnBorder, withContents } from './affected-views.js'
 import type { Fields } from './consequences.js'
 import type { Watch } from './measurement.js'
 
 /** What stays free between the border of a holder and what it has grown for. */
 const MARGIN = 12
+
+/** So near to a border, what commands have added seems to stand on it. */
+const NEAR = 5
 
 export const framesOf = ({ ownedViews }: Diagram): NodeView[] =>
   ownedViews.filter((view): view is NodeView => view.isAroundDiagram())
@@ -22,6 +24,31 @@ export const framesOf = ({ ownedViews }: Diagram): NodeView[] =>
 const isBandOf = (holder: NodeView, view: View) =>
   holder.getBands()?.views.includes(view as NodeView) ?? false
 
+/**
+ * What is drawn around a view, but for frames, the innermost first: what a new one of a kind beside the view lies in, too,
+ * and what has no room for such, as the subject of use cases has none for actors.
+ */
+export function findAround(
+  { ownedViews }: Diagram,
+  view: NodeView,
+  kind: string,
+  boxOf = (each: NodeView): Rect => each.getBoundingBox(),
+): { holders: NodeView[]; others: NodeView[] } {
+  const box = boxOf(view)
+  const around = ownedViews
+    .filter((each): each is NodeView => each instanceof NodeView && each !== view && !each.isAroundDiagram())
+    .map(each => ({ each, area: boxOf(each) }))
+    .filter(({ area }) => isInside(box, area) && !isInside(area, box))
+    .sort((a, b) => (isInside(a.area, b.area) ? -1 : 1))
+    .map(({ each }) => each)
+  const isAlike = view.getClassName() === kind
+  const canHold = (each: NodeView) => isAlike || each.find(part => part.canContainViewKind(kind)) !== null
+  const first = around.findIndex(canHold)
+  return first < 0
+    ? { holders: [], others: around }
+    : { holders: around.slice(first), others: around.slice(0, first) }
+}
+
 /** Finds out what the views of an edit lie in, and enlarges that for them. */
 export class Holders {
   readonly #diagram: Diagram
@@ -29,6 +56,8 @@ export class Holders {
   readonly #watch: Watch
   readonly #given: Fields
   readonly #frames: NodeView[]
+  /** By what has grown for them. */
+  readonly #held = new Map<View, Set<View>>()
 
   constructor(diagram: Diagram, created: ReadonlySet<View>, watch: Watch, given: Fields) {
     this.#diagram = diagram
@@ -47,21 +76,35 @@ export class Holders {
       if (!holder || !this.#enclose(holder, view)) continue
       hasGrown = true
       const grown = outermost(holder) // it may stick out of its own holder now
+      this.#held.set(grown, (this.#held.get(grown) ?? new Set()).add(view))
       changed.delete(grown)
       changed.add(grown)
     }
     return hasGrown
   }
 
+  /** Whether a view has grown to hold the other one. */
+  readonly isHeld = (view: NodeView, holder: NodeView): boolean => !!this.#held.get(holder)?.has(view)
+
   /** A part of a view may hold others, such as the region of a state. */
   #holderOf(view: View): NodeView | null {
     if (!view.visible || this.#frames.includes(view as NodeView)) return null
     const container = view.containerView as NodeView | null
-    if (!container) return this.#frames.find(frame => this.#isIn(frame, view)) ?? null
+    if (!container)
+      return this.#findAround(view) ?? this.#frames.find(frame => this.#isIn(frame, view)) ?? null
     const isHeld =
       isBandOf(container, view) ||
-      (view instanceof NodeView && !stepOutside(view) && !this.#isBand(container))
+      (view instanceof NodeView && !sitsOnBorder(view) && !this.#isBand(container))
     return isHeld && (this.#created.has(view) || this.#isIn(container, view)) ? container : null
+  }
+
+  /** For what commands have added, and for what has grown for that. */
+  #findAround(view: View): NodeView | null {
+    if (!(view instanceof NodeView) || !(getPlaced(view) || this.#held.has(view))) return null
+    const origin = this.#created.has(view) ? getOrigin() : view
+    if (!(origin instanceof NodeView)) return null
+    const found = findAround(this.#diagram, origin, view.getClassName(), each => this.#intended(each))
+    return found.holders[0] ?? null
   }
 
   #isIn(holder: NodeView, view: View | null): boolean {
@@ -88,19 +131,16 @@ export class Holders {
 
   /** Lanes and the like share the room between them. */
   #isBand(container: NodeView): boolean {
-    const around = container.containerView as NodeView | null
-    const bands = [
-      this.#diagram.getBands(),
-      around?.getBands(),
-      (outermost(container) as NodeView).getBands(),
-    ]
-    return bands.some(each => each?.views.includes(container))
+    const around = [container.containerView, outermost(container)] as (NodeView | null)[]
+    return around.some(each => each && isBandOf(each, container))
   }
 
   #enclose(holder: NodeView, view: View): boolean {
     const owner = outermost(holder) as NodeView
     const isBand = isBandOf(holder, view)
-    const { x1, y1, x2, y2 } = isBand ? view.getBoundingBox() : view.getReach()
+    const reach = isBand ? view.getBoundingBox() : view.getReach()
+    if (!isBand && view instanceof NodeView && getPlaced(view)) reach.expand(NEAR)
+    const { x1, y1, x2, y2 } = reach
     const margin = isBand ? 0 : MARGIN
     const { left, top, right, bottom } = holder
     const by = {
@@ -109,19 +149,23 @@ export class Holders {
       right: x2 > right ? x2 + margin - right : 0,
       bottom: y2 > bottom ? y2 + margin - bottom : 0,
     }
+    const lanes = this.#diagram.getBands()
+    const isLane = lanes?.views.includes(owner)
+    if (isLane) Object.assign(by, { left: 0, top: 0 }, lanes!.areUpright ? { right: 0 } : { bottom: 0 })
     if (!by.left && !by.top && !by.right && !by.bottom) return false
-    const box = owner.getBoundingBox()
-    const grown = new Rect(box.x1 - by.left, box.y1 - by.top, box.x2 + by.right, box.y2 + by.bottom)
-    if (!isBand && !this.#frames.includes(owner) && !this.#isFree(owner, grown)) return false
-    this.#watch.add(withContents([owner]))
-    owner.reshape(grown.x1, grown.y1, grown.x2, grown.y2)
+    if (!isLane && !isBand && !this.#frames.includes(owner) && !this.#isFree(owner, by)) return false
+    for (const each of isLane ? (lanes!.views as NodeView[]) : [owner]) {
+      this.#watch.add(withContents([each]))
+      each.reshape(each.left - by.left, each.top - by.top, each.right + by.right, each.bottom + by.bottom)
+    }
     if (holder !== owner) holder.height += by.bottom
     return true
   }
 
   /** Whether it would grow over nothing but what gives way. */
-  #isFree(owner: NodeView, grown: Rect): boolean {
+  #isFree(owner: NodeView, by: Record<'left' | 'top' | 'right' | 'bottom', number>): boolean {
     const box = owner.getBoundingBox()
+    const grown = new Rect(box.x1 - by.left, box.y1 - by.top, box.x2 + by.right, box.y2 + by.bottom)
     return !this.#diagram.ownedViews.some(view => {
       if (!(view instanceof NodeView) || view === owner || getPlaced(view)) return false
       const other = view.getBoundingBox()

@@ -39,7 +39,7 @@ export function addNeighbour(view: NodeView, row: Neighbour): EdgeView {
   const { node, side, edge, incoming, inside, nodeOptions, edgeOptions } = row
   const alike = row.alike ?? (incoming ? isIncoming : isOutgoing)
   const neighbours = neighboursOf(view, edge, alike)
-  const place = placeBeside(view, side, neighbours, { container: nodeOptions?.containerView })
+  const place = placeBeside(view, side, neighbours, { node, container: nodeOptions?.containerView })
   const parent = inside ? view.model : currentDiagram()!._parent
   const added = addNode(node, { parent, ...place, ...nodeOptions })
   return incoming ? addLink(edge, added, view, edgeOptions) : addLink(edge, view, added, edgeOptions)

@@ -6,7 +6,8 @@ import { EdgeView } from '../core/views/edge-view.js'
 import { NodeView } from '../core/views/node-view.js'
 import type { View } from '../core/views/view.js'
 import { textsIn } from '../core/views/written-texts.js'
-import { framesOf } from '../engine/holders.js'
+import { sitsOnBorder } from '../engine/affected-views.js'
+import { findAround, framesOf } from '../engine/holders.js'
 import { sidePoint } from './border.js'
 import { currentDiagram } from './picks.js'
 
@@ -37,6 +38,8 @@ export type Side = keyof typeof placements
 type Place = Record<'x1' | 'y1' | 'x2' | 'y2', number>
 
 interface Wish {
+  /** What is to be added, by the identifier of its creation function; else something like the view. */
+  node?: string
   /** How far from the view the first neighbour lies. */
   margin?: number
   /** What the new node lies in, if not on the diagram's ground. */
@@ -51,26 +54,35 @@ export function placeBeside(
   view: NodeView,
   side: Side,
   neighbours: NodeView[],
-  { margin, container }: Wish = {},
+  { node = '', margin, container }: Wish = {},
 ): Place {
   const own = view.getBoundingBox()
-  const corner = cornerFor(view, container)
+  const diagram = currentDiagram()!
+  const kind = app.metamodels.getViewTypeOf(node) ?? view.getClassName()
+  const { holders, others } = container
+    ? { holders: [container as NodeView], others: [] }
+    : findAround(diagram, view, kind)
+  const corner = cornerFor(view, holders[0])
+  const lanes = (diagram.getBands()?.views ?? []) as NodeView[]
+  const lane = lanes.includes(holders[0]) ? holders[0].getBoundingBox() : null
   const beside = neighbours.filter(each => isOnSide(each.getCenter(), own, side))
   const wanted = keepRightOf(corner, app.quickedits[placements[side]](own, beside, margin))
   const width = side === 'left' ? Math.min(ROOM.width, own.x1 - wanted.x1) : ROOM.width
   const room = { ...ROOM, width }
-  const boxes = boxesBeside(view, container)
+  const taken = [...boxesBeside(view, container, lanes), ...others.map(each => each.getBoundingBox())]
+  const boxes = [...taken, ...lanes.filter(each => each !== holders[0]).map(each => each.getBoundingBox())]
   const isRow = side === 'above' || side === 'below'
   const { x, y } = own.getCenter()
   const around = boxes
     .map(({ x1, y1, x2, y2 }) => new Rect(x1 - CLEAR, y1 - CLEAR, x2 + CLEAR, y2 + CLEAR))
     .filter(box => !ptInRect(x, y, box)) // a port lies on the border of one
-  const free = [wanted, ...furtherRows(own, wanted, side, boxes, room)]
+  const free = [wanted, ...furtherRows(own, wanted, side, taken, room)]
     .flatMap(place => freePlaces(boxes, place, room, isRow))
     .filter(place => keepRightOf(corner, place) === place)
   const cost = (place: Place) =>
     (isCrossed(place, NEW_SIZE) ? COSTS.crossed : isCrossed(place, room) ? COSTS.crossedLater : 0) +
-    (isOpen(own, place, isRow, around) ? 0 : COSTS.behind)
+    (isOpen(own, place, isRow, around) ? 0 : COSTS.behind) +
+    (!lane || isInside(new Rect(place.x1, place.y1, place.x1, place.y1), lane) ? 0 : COSTS.astray)
   return cheapest(free, ({ x1, y1 }) => Math.abs(x1 - wanted.x1) + Math.abs(y1 - wanted.y1), cost)
 }
 
@@ -85,6 +97,8 @@ const COSTS = {
   crossedLater: 40,
   /** Something lies between the view and the node, so that the line has to go around it. */
   behind: 500,
+  /** The view lies in a lane, and the node would not. */
+  astray: 2000,
 }
 
 function cheapest(places: Place[], far: (place: Place) => number, cost: (place: Place) => number): Place {
@@ -102,14 +116,16 @@ function cheapest(places: Place[], far: (place: Place) => number, cost: (place: 
 export const keepOnGround = (view: View, place: Place): Place => keepRightOf(cornerFor(view), place)
 
 /** Nothing lies left of zero or above it; in a frame or a container, nothing beyond its left side or over its texts. */
-function cornerFor(view: View, container?: View | null): Point {
-  if (container instanceof NodeView)
-    return new Point(container.left + NODE_GAP, container.top + container.minHeight + NODE_GAP)
-  const frame = framesOf(currentDiagram()!).find(each =>
-    isInside(view.getBoundingBox(), each.getBoundingBox()),
+function cornerFor(view: View, holder?: NodeView): Point {
+  if (holder && view.containerView === holder)
+    return new Point(holder.left + NODE_GAP, holder.top + holder.minHeight + NODE_GAP)
+  const frames = framesOf(currentDiagram()!)
+  const around = holder ?? frames.find(each => isInside(view.getBoundingBox(), each.getBoundingBox()))
+  if (!around) return new Point(0, 0)
+  return new Point(
+    around.left + NODE_GAP,
+    Math.max(around.top, ...textsIn(around).map(text => text.y2)) + NODE_GAP,
   )
-  if (!frame) return new Point(0, 0)
-  return new Point(frame.left + NODE_GAP, Math.max(...textsIn(frame).map(text => text.y2)) + NODE_GAP)
 }
 
 /** And below it. */
@@ -155,17 +171,24 @@ const CLEAR = 6
 /** How far beside a row a line runs along it. */
 const ASIDE = 15
 
-/** The other nodes with the names below them, but for what lies around the view. The new one's name may be as wide. */
-function boxesBeside(view: View, container: View | null = view): Rect[] {
-  const own = (container ?? view).getBoundingBox()
-  return currentDiagram()!.ownedViews.flatMap(each => {
-    if (!(each instanceof NodeView) || each === view) return []
+/**
+ * The other nodes with the names below them, but for what lies around the view; in a container, those in it. The new one's
+ * name may be as wide.
+ */
+function boxesBeside(view: NodeView, container: View | null | undefined, lanes: NodeView[]): Rect[] {
+  const own = view.getBoundingBox()
+  const nodes = (container?.containedViews ?? currentDiagram()!.ownedViews).filter(
+    (each): each is NodeView => each instanceof NodeView && each !== view && !lanes.includes(each),
+  )
+  const others = nodes.filter(each =>
+    container ? !sitsOnBorder(each) : !isInside(own, each.getBoundingBox()),
+  )
+  return others.map(each => {
     const box = each.getBoundingBox()
     const caption = each.getCaption()
-    if (isInside(own, box)) return []
     const overhang = caption ? Math.max(0, box.x1 - caption.x1) : 0
     if (caption) box.union(caption)
-    return [new Rect(box.x1 - overhang, box.y1, box.x2 + overhang, box.y2)]
+    return new Rect(box.x1 - overhang, box.y1, box.x2 + overhang, box.y2)
   })
 }
 

@@ -24,7 +24,7 @@ export const addBranch =
     const present = neighboursOf(view, edge, meets ? isIncoming : isOutgoing)
     const join = (from: any, to: any) => (meets ? addLink(edge, to, from) : addLink(edge, from, to))
     const center = addNode(sign, {
-      ...placeBeside(view, meets ? 'above' : 'below', present, { margin: 40 }),
+      ...placeBeside(view, meets ? 'above' : 'below', present, { node: sign, margin: 40 }),
       ...signOptions,
     })
     join(view, center)

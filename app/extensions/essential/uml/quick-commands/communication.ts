@@ -22,7 +22,9 @@ export const communication: CommandTable = {
 const isBelow = (edge: any, view: any) => edge.tail === view && edge.head.top >= view.getBottom() + 70
 
 function addWithLifeline(view: any, direction: string): any {
-  const place = placeBeside(view, 'below', neighboursOf(view, 'UMLConnector', isBelow))
+  const place = placeBeside(view, 'below', neighboursOf(view, 'UMLConnector', isBelow), {
+    node: 'UMLLifeline',
+  })
   return addOn(addLink('UMLConnector', view, addNode('UMLLifeline', { ...place })), direction)
 }
 

@@ -31,7 +31,9 @@ function outwardSide(view: any): Side {
 }
 
 function addInterface(view: any, edge: string): any {
-  const place = placeBeside(view, outwardSide(view), neighboursOf(view, edge, isOutgoing))
+  const place = placeBeside(view, outwardSide(view), neighboursOf(view, edge, isOutgoing), {
+    node: 'UMLInterface',
+  })
   const added = addNode('UMLInterface', { ...place })
   if (edge === 'UMLInterfaceRealization' && view.model instanceof UMLPort) ensureType(view)
   return addLink(edge, view, added)
