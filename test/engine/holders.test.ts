@@ -79,3 +79,19 @@ test('a class grows with its parts, and its texts leave these room', async () =>
   })
   assert.deepEqual(found, [Array.from({ length: 4 }, () => [true, true]), true])
 })
+
+test('the subject of use cases grows with those that are added in it, and actors stand outside', async () => {
+  await drawOn(page, 'UMLUseCaseDiagram')
+  const found = await page.run(() => {
+    const { engine, quickedits } = app
+    draw('UMLUseCaseSubject', 'Library', [200, 100, 400, 250])
+    draw('UMLUseCase', 'Lend', [220, 150, 300, 180])
+    for (const command of ['included-usecase', 'included-usecase', 'associated-actor'])
+      quickedits.executeCommand({ command: `uml:add-${command}` } as any, view('Lend'))
+    engine.setProperty(view('UseCase2').model, 'name', 'Send a Reminder to the Reader')
+    const [library, second, actor] = ['Library', 'Send a Reminder to the Reader', 'Actor1'].map(view)
+    const holds = second.right < library.right && second.bottom < library.bottom
+    return [holds, actor.right < library.left || actor.bottom < library.top]
+  })
+  assert.deepEqual(found, [true, true])
+})
