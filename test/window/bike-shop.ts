@@ -6,6 +6,7 @@ const hand = await Sample.begin()
 await hand.rename('Untitled', 'Bike Shop')
 await hand.addDiagram('BPMN Diagram', 'Repair')
 await hand.remove('Model')
+await hand.rename('BPMNProcess1', 'Service')
 await hand.drawNodes(`
   Pool | 16 16 1040 136 | Customer
   Pool | 16 232 1040 500 | Bike Shop

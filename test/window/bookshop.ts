@@ -14,6 +14,7 @@ await hand.end()
 async function drawOrder(): Promise<void> {
   await hand.addDiagram('Flowchart Diagram', 'Order')
   await hand.remove('Model')
+  await hand.rename('Flowchart1', 'Orders')
   await hand.drawNodes(`
     Terminator | 200 24 128 40 | Order arrives
     Document | 400 96 128 64 | Order
@@ -57,6 +58,8 @@ async function drawOrder(): Promise<void> {
 
 async function drawTables(): Promise<void> {
   await hand.addDiagram('ER Diagram', 'Tables')
+  await hand.find('Data Model1')
+  await hand.setProperty('name', 'Data')
   const tables = `
     24 24 | customer | id:INTEGER, name:VARCHAR(80), email:VARCHAR(120)
     288 24 | address | id:INTEGER, customer:INTEGER, street:VARCHAR(80), country:CHAR(2)
@@ -108,6 +111,8 @@ async function drawTables(): Promise<void> {
 
 async function drawScreen(): Promise<void> {
   await hand.addDiagram('Wireframe Diagram', 'Sign in')
+  await hand.find('Wireframe1')
+  await hand.setProperty('name', 'Website')
   await hand.drawNodes(`
     Frame (Web) | 24 24 640 480 |
     Panel | 120 128 448 288 |

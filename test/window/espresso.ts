@@ -148,9 +148,9 @@ await hand.click([1040, 700])
 await hand.addDiagram('Block Definition Diagram', 'Laws', 'Machine')
 await hand.drag([700, 600], [700, 500], [700, 360])
 await hand.drawNodes(`
-  Constraint Block | 256 48 288 48 | Heating Up
+  Constraint Block | 256 48 320 48 | Heating Up
   Constraint Block | 176 224 160 48 | Heat Needed
-  Constraint Block | 464 224 160 48 | Heat Given`)
+  Constraint Block | 496 224 160 48 | Heat Given`)
 await fill(`
   Heating Up | constraint-property | needed: Heat Needed; given: Heat Given
   Heat Needed | parameter | heat: Joule; amount: Litre; warming: Celsius
@@ -160,7 +160,7 @@ await hand.drawLines(`
   Composition | Heat Given | Heating Up`)
 for (const [block, law, place] of rows(`
   Heat Needed | heat = 4186 × amount × warming | 90 234
-  Heat Given | energy = watts × seconds | 378 234`)) {
+  Heat Given | energy = watts × seconds | 410 234`)) {
   await hand.doubleClick(block)
   await hand.press('#quick-edit-uml-add-constraint')
   await hand.press('#property-specification')
@@ -170,8 +170,8 @@ for (const [block, law, place] of rows(`
 }
 await hand.straighten()
 await hand.bend(`
-  363 190 | 298 190
-  437 190 | 506 190`)
+  376 190 | 298 190
+  455 190 | 538 190`)
 await hand.click([1040, 700])
 
 await hand.addDiagram('Parametric Diagram', 'Time to Heat Up', 'Heating Up')

@@ -26,6 +26,7 @@ async function drawZones(table: string): Promise<void> {
 await hand.rename('Untitled', 'Tickets')
 await hand.addDiagram('C4 Diagram', 'Context')
 await hand.remove('Model')
+await hand.rename('C4Model1', 'Ticket Sales')
 await hand.drawNodes(`
   Person | 40 40 160 144 | Visitor | Somebody who wants to see a play.
   Person | 776 40 160 144 | Cashier
@@ -38,6 +39,7 @@ await hand.drawLines(`
   Relationship | Ticket Office | Bank | takes money through
   Relationship | Ticket Office | Mail | sends tickets by`)
 await hand.addDiagram('C4 Diagram', 'Containers')
+await hand.rename('C4Model1', 'Inside the Office')
 await hand.drawNodes(`
   Person | 40 40 160 120 | Guest
   Software System | 440 40 176 96 | Payments
@@ -53,6 +55,8 @@ await hand.drawLines(`
   Relationship | Door Check | Booking | looks up tickets`)
 await hand.click([1040, 700])
 await hand.addDiagram('AWS Architecture Diagram', 'AWS')
+await hand.find('AWSModel1')
+await hand.setProperty('name', 'In the Cloud')
 await drawPictures(`
   AWS Group | 144 24 880 720 | AWS Cloud
   AWS Group | 272 56 736 672 | Region Frankfurt | Region
@@ -101,6 +105,8 @@ await hand.bend(`
   200 472 | 200 482`)
 await hand.click([1040, 700])
 await hand.addDiagram('GCP Architecture Diagram', 'Google Cloud')
+await hand.find('GCPModel1')
+await hand.setProperty('name', 'In Another Cloud')
 await drawZones(`
   168 24 728 736 | Theatre Tickets
   184 136 696 496 | europe-west3 | Region

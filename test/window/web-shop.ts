@@ -127,6 +127,10 @@ await hand.drawLines(`
   Control Flow | 450 206 | 208 538`)
 await hand.straighten()
 await hand.bend('400 496 | 400 537')
+for (const [i, name] of ['Order', 'Order in Short', 'Street', 'Visit'].entries()) {
+  await hand.find(`Collaboration${i + 1}`)
+  await hand.setProperty('name', name)
+}
 await hand.click([1000, 700])
 await takePicture(await hand.save('web-shop'))
 await hand.end()
