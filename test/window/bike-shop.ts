@@ -25,10 +25,10 @@ await hand.drawNodes(`
   End Event | 872 288 | Bike is back
   Manual Task | 272 448 120 64 | Look at the Bike
   Sub Process | 568 440 144 80 | Mend
-  Data Object | 736 496 | List of Parts
+  Data Object | 736 448 | List of Parts
   Service Task | 568 640 144 48 | Order Parts
   Data Store | 792 616 64 80 | Parts
-  Boundary Event | 584 504 | Two days
+  Boundary Event | 680 504 | Two days
   Text Annotation | 904 60 136 40 | Every bike gets a test ride.
   Group | 560 32 304 108 |`)
 await hand.drawLines(`

@@ -90,7 +90,8 @@ await hand.bend(`
   577 396 | 577 299
   594 345 | 658 345
   611 440 | 658 440
-  560 467 | 560 475`)
+  560 467 | 560 475
+  454 420 | 492 420`)
 for (const x of [233, 416]) {
   await hand.click([x, 130])
   await hand.setProperty('name', 'copy')
