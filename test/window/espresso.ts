@@ -11,20 +11,20 @@ await hand.remove('Model')
 await hand.rename('Model1', 'Machine')
 await hand.drag([700, 600], [900, 650], [1032, 584])
 await hand.drawNodes(`
-  Block | 408 48 208 48 | Espresso Machine | What stands in the kitchen.
-  Block | 24 272 136 48 | Tank | Holds water for a day.
-  Block | 232 272 136 48 | Pump | Brings the water to its pressure.
-  Block | 440 272 136 48 | Boiler | Brings the water to its temperature.
-  Block | 656 272 136 48 | Group Head | Where water meets coffee.
-  Block | 864 272 136 48 | Controller | Switches pump and heater.
-  Block | 864 48 136 48 | Relief Valve | Opens before anything bursts.
+  Block | 240 48 552 48 | Espresso Machine | What stands in the kitchen.
+  Block | 24 224 136 48 | Tank | Holds water for a day.
+  Block | 192 224 136 48 | Pump | Brings the water to its pressure.
+  Block | 360 224 136 48 | Boiler | Brings the water to its temperature.
+  Block | 536 224 136 48 | Group Head | Where water meets coffee.
+  Block | 704 224 136 48 | Controller | Switches pump and heater.
+  Block | 872 224 136 48 | Relief Valve | Opens before anything bursts.
   Interface Block | 24 480 136 48 | Outlet
-  Interface Block | 232 480 136 48 | Inlet
-  Value Type | 440 480 96 48 | Litre
-  Value Type | 560 480 96 48 | Celsius
-  Value Type | 680 480 96 48 | Watt
-  Value Type | 800 480 96 48 | Bar
-  Block | 920 480 80 48 | Water
+  Interface Block | 192 480 136 48 | Inlet
+  Value Type | 360 480 96 48 | Litre
+  Value Type | 488 480 96 48 | Celsius
+  Value Type | 616 480 96 48 | Watt
+  Value Type | 744 480 96 48 | Bar
+  Block | 872 480 96 48 | Water
   `)
 /** block | button | lines */
 await fill(`
@@ -45,14 +45,8 @@ await direct([90, 548], 'ArrowUp')
 await direct([290, 548], 'ArrowUp', 'ArrowUp')
 await hand.straighten()
 await hand.bend(`
-  190 310 | 190 160
-  398 310 | 398 200
-  830 296 | 830 160
-  622 296 | 622 200
-  148 240 | 92 240
-  356 250 | 300 250
-  668 250 | 724 250
-  876 240 | 932 240`)
+  494 160 | 434 160
+  544 160 | 606 160`)
 
 await hand.addDiagram('Requirement Diagram', 'Wishes and Parts')
 await hand.rename('Model1', 'Requirements')
