@@ -52,7 +52,7 @@ function follow(repository: Repository, editor: ViewEditor, operation: Operation
     if (lines.length > 0) {
       watch.settle(editor)
       const finder = new WayFinder(diagram)
-      for (const line of lines) finder.leadFreely(line)
+      finder.leadAll(lines)
     }
     let differences = watch.settle(editor)
     const given = fieldsIn(operation)
