@@ -184,6 +184,7 @@ export class CaptionedNodeView extends ShapedNodeView {
     const breaks = this.#places.nameWidth < Infinity || best < widths[0]
     if (breaks ? best === width : !wordWrap) return false
     Object.assign(nameLabel, { width: breaks ? best : 0, wordWrap: breaks }) // one line is as wide as its text
+    nameLabel.left = center - best / 2
     return true
   }
 

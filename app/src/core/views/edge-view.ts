@@ -189,6 +189,8 @@ export class EdgeView extends View {
       const outline = corners.length > 1 && end?.getOutline()
       if (outline) corners[0] = endAtShape(outline, corners[0], corners[1])
       const caption = corners.length > 1 && end?.getCaption()
+      const isBend = () => corners.length > 2 && !this.isRectilinear()
+      while (caption && isBend() && ptInRect2(corners[1], caption)) corners.splice(1, 1)
       if (caption) corners[0] = endBefore(caption, corners[0], corners[1])
       corners.reverse()
     }
