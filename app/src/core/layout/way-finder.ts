@@ -54,11 +54,9 @@ export class WayFinder {
    * nothing is in the way, so does all of it.
    */
   leadFreely(edge: EdgeView): void {
-    const { tail, head } = edge
-    if (!tail || !head || edge.lineStyle === EdgeView.LS_DIRECT || !edge.givesWay) return
-    const others = this.findBeside(edge)
-    if (tail === head) {
-      chooseLoop(edge, others, this.diagram.edgesAt(tail))
+    if (!findsWay(edge)) return
+    if (edge.tail === edge.head) {
+      chooseLoop(edge, this.findBeside(edge), this.diagram.edgesAt(edge.tail!))
       return
     }
     if (!this.isFree(edge)) this.#lead(edge)
@@ -87,7 +85,8 @@ export class WayFinder {
   leadAll(edges: EdgeView[]): void {
     for (const edge of edges) this.leadFreely(edge)
     if (edges.length > MOST) return
-    for (const edge of edges) if (this.isUnclear(edge)) this.leadClearly(edge)
+    const ways = edges.filter(edge => findsWay(edge) && edge.tail !== edge.head)
+    for (const edge of ways) if (this.isUnclear(edge)) this.leadClearly(edge)
   }
 
   /** Gives a line the clearest way that can be found. Its bends stay unless it is much clearer without them. */
@@ -197,6 +196,10 @@ export class WayFinder {
     return this.#traffic
   }
 }
+
+/** Some run straight always, or as their diagram has it. */
+const findsWay = ({ tail, head, lineStyle, givesWay }: EdgeView): boolean =>
+  Boolean(tail && head) && lineStyle !== EdgeView.LS_DIRECT && givesWay
 
 function meets(edge: EdgeView, boxes: Rect[]): boolean {
   const course = edge.getCourse()
