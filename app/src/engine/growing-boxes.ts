@@ -17,6 +17,9 @@ import type { Watch } from './measurement.js'
 const GAP_BESIDE = 4
 const GAP_BELOW = 30
 
+/** The same beside it, where a line leads across that has marks at its ends. */
+const GAP_FOR_LINES = 50
+
 /** How far a side of a box has moved outwards. */
 type Step = [dx: number, dy: number]
 
@@ -139,7 +142,18 @@ function findMoving(box: NodeView, [dx, dy]: Step, beside: NodeView[], watch: Wa
   const { x1, y1, x2, y2 } = now
   const [besideIt, belowIt] = dx ? [GAP_BESIDE, 0] : [0, GAP_BELOW]
   const area = new Rect(x1 - besideIt, y1 - belowIt, x2 + besideIt, y2 + belowIt)
-  const near = new Set(further.filter(each => rectInRect(each.getBoundingBox(), area) && isNearer(each)))
+  const joined = new Set(
+    (dx &&
+      box
+        .getDiagram()
+        ?.edgesAt(box)
+        .flatMap(({ tail, head }) => [tail, head])) ||
+      [],
+  )
+  const areaForLines = new Rect(x1 - GAP_FOR_LINES, y1, x2 + GAP_FOR_LINES, y2)
+  const isMet = (each: NodeView) =>
+    rectInRect(each.getBoundingBox(), joined.has(each) ? areaForLines : area) && isNearer(each)
+  const near = new Set(further.filter(isMet))
   if (near.size === 0) return []
   const shifted = ({ left, top, right, bottom }: NodeView) =>
     new Rect(left + dx, top + dy, right + dx, bottom + dy)

@@ -238,23 +238,36 @@ const TRIES = 24
 /** So far from others, the name of a node on a border has some room, too. */
 const FAR = 60
 
+/** Half of a port. */
+const HALF = 8
+
 /**
  * A point in a view, left to chance. The way from there to the border ends far from what sits on that, from lines, and
- * from what stands beside the view.
+ * from what stands beside the view, and rather where a small node covers none of the view's texts.
  */
 export function pointWithin(view: NodeView): Point {
   const { left, top, width, height } = view
   const box = view.getBoundingBox()
   const diagram = currentDiagram()!
   const ends = diagram.edgesAt(view).map(({ tail, points }) => points.points.at(tail === view ? 0 : -1)!)
-  const taken = [...view.containedViews.map(each => each.getBoundingBox().getCenter()), ...ends]
   const beside = diagram.ownedViews.filter(each => each instanceof NodeView && each.containerView !== view)
-  const boxes = beside.map(each => each.getBoundingBox()).filter(each => !isInside(box, each))
+  const taken = [
+    ...[...view.containedViews.map(each => each.getBoundingBox().getCenter()), ...ends].map(
+      ({ x, y }) => new Rect(x, y, x, y),
+    ),
+    ...beside.map(each => each.getBoundingBox()).filter(each => !isInside(box, each)),
+  ]
+  const texts = textsIn(view)
+  const ground = cornerFor(view)
   const roomAt = (point: Point) => {
     const end = sidePoint(box, point)
-    const nearest = ({ x1, y1, x2, y2 }: Rect) =>
-      new Point(Math.max(x1, Math.min(end.x, x2)), Math.max(y1, Math.min(end.y, y2)))
-    return Math.min(FAR, ...[...taken, ...boxes.map(nearest)].map(each => distance(each, end)))
+    const awayFrom = ({ x1, y1, x2, y2 }: Rect) =>
+      distance(end, new Point(Math.max(x1, Math.min(end.x, x2)), Math.max(y1, Math.min(end.y, y2))))
+    // Names stand outside. They are wide and low.
+    const outside =
+      end.x === box.x1 ? (end.x - ground.x) / 2 : end.y === box.y1 ? 2 * (end.y - ground.y) : FAR
+    const covers = texts.some(each => awayFrom(each) < HALF)
+    return Math.min(FAR, outside, ...taken.map(awayFrom)) - (covers ? FAR / 2 : 0)
   }
   const chance = (start: number, length: number) => start + Math.round(Math.random() * length)
   const points = Array.from({ length: TRIES }, () => new Point(chance(left, width), chance(top, height)))

@@ -1,4 +1,5 @@
 import { Canvas, NodeView, type View } from 'tessaly/core/core.js'
+import type { Bands } from 'tessaly/core/layout/layout.js'
 import { isKindOfAny, NamedNodeView, type Shape, ShapedNodeView } from 'tessaly/notation/notation.js'
 import { looks, tabs } from './looks.js'
 
@@ -172,6 +173,10 @@ export class WFTabListView extends Widget {
 
   canContainViewKind(kind: string): boolean {
     return isKindOfAny(kind, 'WFTabView')
+  }
+
+  getBands(): Bands {
+    return { views: this.#tabs, areUpright: !isUpright(this.position), header: 0, bandHeader: 0 }
   }
 
   sizeObject(_canvas: Canvas): void {

@@ -24,9 +24,18 @@ const turns: Turn[] = [1, -1].flatMap(x => [1, -1].map(y => [x, y] as Turn))
 export function placesBesideNode(node: NodeView, texts: NodeLabelView[]): Choice<Rect[]>[] {
   const way = stepOutside(node) ?? stepInside(node) ?? [0, 0]
   const isUsual = ([x, y]: Turn) => !(way[0] && x < 0) && !(way[1] && y < 0)
+  const stepsAway = (away: number): [number, number][] =>
+    way[0]
+      ? [[0, away]]
+      : away > 0 && way[1]
+        ? [
+            [away, 0],
+            [0, away],
+          ]
+        : [[away, 0]]
   const placesIn = (turns: Turn[]) =>
     steps(FARTHEST, STEP).flatMap(away =>
-      turns.map(turn => placeInQuarter(node, texts, turn, way[0] ? [0, away] : [away, 0])),
+      stepsAway(away).flatMap(step => turns.map(turn => placeInQuarter(node, texts, turn, step))),
     )
   const usual = placesIn(turns.filter(isUsual))
   const inSight = [usual, placesIn(turns)].map(places => places.filter(isInSight))
