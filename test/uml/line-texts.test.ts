@@ -270,3 +270,15 @@ test('the name of a port gives way to a line that arrives slanted', () => {
     assert.deepEqual(touching(open(car, port, other, plug)), [], `${y}`)
   }
 })
+
+test('the name of a port at the left side of the diagram can be read', () => {
+  const owner = make('UMLClass', { name: 'Car' })
+  const model = make('UMLPort', { name: 'a very long name', _parent: owner })
+  owner.attributes.push(model)
+  const car = node(owner, 10, 10, { width: 300, height: 200 })
+  const port = node(model, 3, 130)
+  car.addContainedView(port)
+  open(car, port)
+  const { left, top } = live(port).nameLabel
+  assert.ok(left >= 0 && top >= 0, `${left} ${top}`)
+})
