@@ -22,45 +22,49 @@ export function breakCaptions(
   watch: Watch,
   differences: Difference[],
 ): boolean {
-  const nodes = diagram.ownedViews.filter(
-    (view): view is NodeView => view instanceof NodeView && view.visible && !(view instanceof ParasiticView),
-  )
-  const captions = new Map<View, Rect>()
-  for (const node of nodes) {
-    const caption = node.getCaption()
-    if (caption) captions.set(node, caption)
+  const places: Place[] = []
+  for (const view of diagram.ownedViews) {
+    if (view instanceof NodeView && view.visible && !(view instanceof ParasiticView))
+      places.push({ view, box: view.getBoundingBox(), caption: view.getCaption() })
   }
-  if (captions.size === 0) return false
+  const captioned = places.filter(({ caption }) => caption)
+  if (captioned.length === 0) return false
   const changed = new Set(differences.map(({ elem }) => outermost(elem as View)))
   const renamed = new Set(differences.flatMap(({ elem, f }) => (f === 'text' ? outermost(elem as View) : [])))
-  const meant = new Set([...captions.keys()].filter(node => changed.has(node)))
-  const addCoveredBy = (place: Rect) => {
-    for (const [node, caption] of captions)
-      if (rectInRect(place, caption) && !rectInRect(place, node.getBoundingBox())) meant.add(node)
+  const meant = new Set(captioned.filter(({ view }) => changed.has(view)))
+  const addCoveredBy = (area: Rect) => {
+    for (const each of captioned)
+      if (rectInRect(area, each.caption!) && !rectInRect(area, each.box)) meant.add(each)
   }
-  for (const node of nodes) if (changed.has(node)) addCoveredBy(node.getBoundingBox())
+  for (const { view, box } of places) if (changed.has(view)) addCoveredBy(box)
   let hasBroken = false
-  for (const view of meant) {
+  for (const each of meant) {
+    const { view } = each
     view.traverse(part => watch.add([part]))
-    if (view.breakCaption(canvas, takenBeside(view, nodes, captions), renamed.has(view))) hasBroken = true
-    const caption = view.getCaption() ?? captions.get(view)!
-    captions.set(view, caption)
-    addCoveredBy(caption)
+    if (view.breakCaption(canvas, takenBeside(each, places), renamed.has(view))) {
+      each.caption = view.getCaption()
+      hasBroken = true
+    }
+    addCoveredBy(each.caption!)
   }
   return hasBroken
 }
 
+interface Place {
+  view: NodeView
+  box: Rect
+  caption: Rect | null
+}
+
 /** The other nodes with their captions; the sides and texts of those that the view lies in or sits on. */
-function takenBeside(view: View, nodes: NodeView[], captions: Map<View, Rect>): Rect[] {
-  const own = view.getBoundingBox()
+function takenBeside({ view, box: own }: Place, places: Place[]): Rect[] {
+  const [highest, lowest] = [own.y1 - HIGHEST, own.y2 + HIGHEST]
   const taken: Rect[] = []
-  for (const node of nodes) {
-    if (node === view) continue
-    const box = node.getBoundingBox()
+  for (const { view: node, box, caption } of places) {
+    if (box.y1 > lowest || box.y2 < highest || node === view) continue
     const { x1, y1, x2, y2 } = box
-    if (y1 > own.y2 + HIGHEST || y2 + HIGHEST < own.y1) continue
     if (rectInRect(own, box)) taken.push(new Rect(x1, y1, x1, y2), new Rect(x2, y1, x2, y2), ...textsIn(node))
-    else taken.push(...[box, captions.get(node) ?? []].flat())
+    else taken.push(...(caption ? [box, caption] : [box]))
   }
   return taken
 }
