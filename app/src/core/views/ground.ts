@@ -13,6 +13,9 @@ import { textsIn } from './written-texts.js'
 const MARK_LENGTH = 20
 const MARK_WIDTH = 12
 
+/** With what stays free around a text anyway, the width of two spaces. */
+const SPACE = 6
+
 /** A node; a part of the line of an edge, or of a border; a mark at a line's end; a text, and one that may give way. */
 type Kind = 'node' | 'line' | 'border' | 'mark' | 'text' | 'loose'
 
@@ -182,7 +185,7 @@ export class Ground {
       } else if (kind === 'border') {
         borders.push(thing.getLine())
       } else if (owner === view ? kind === 'text' : kind !== 'loose' || comesBefore(owner, view)) {
-        boxes.push(thing)
+        boxes.push(owner === view || kind === 'mark' ? thing : withSpace(thing))
       }
     }
     // Texts may stand in the free room of what holds something, unless their line only leads up to it.
@@ -193,6 +196,9 @@ export class Ground {
     return surroundings
   }
 }
+
+/** Two texts side by side are read as one when they are nearer to each other. */
+const withSpace = ({ x1, y1, x2, y2 }: Rect) => new Rect(x1 - SPACE, y1, x2 + SPACE, y2)
 
 /** The order in which texts choose their places: those of nodes come first. */
 export function comesBefore(a: View, b: View): boolean {

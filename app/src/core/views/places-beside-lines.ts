@@ -3,6 +3,7 @@ import type { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 import { EdgeView } from './edge-view.js'
 import { type EdgeLabelView, EdgeParasiticView, findAnchor } from './parasitic-views.js'
+import { nowhere } from './reaches.js'
 import { MISREAD } from './surroundings.js'
 
 /** What stays free between a text and its own line, and the box where the line ends. */
@@ -96,7 +97,7 @@ export function* placesBesideLine(edge: EdgeView, text: EdgeLabelView): Generato
   yield { places: [usual], reach: around(usual, near) }
 
   const ways = isMiddle ? [1, -1] : [1]
-  const half = partsOf(course).reduce((sum, { length }) => sum + length, 0) / 2
+  const half = lengthOf(partsOf(course)) / 2
   const [ownStart, otherStart] = [startOn(ownSide), startOn(-ownSide)]
   const startOf = (side: number) => (side > 0 ? ownStart : otherStart)
   function* giveWay(detours: Detour[]): Generator<Rect, void, number> {
@@ -133,6 +134,19 @@ export function* placesBesideLine(edge: EdgeView, text: EdgeLabelView): Generato
     return around(area, near + away)
   }
   yield { places: giveWay(detours), reach: reachOf(NEAR_BY) }
+  if (isMiddle) {
+    // A line with many bends near one end has its middle elsewhere, or most room beside its longest part.
+    const before = lengthOf(behind)
+    for (const middle of [half, middleOfLongest(partsOf(course))]) {
+      const spots = steps(FARTHEST / 2, 12).flatMap(along => [middle + along, middle - along])
+      const places = spots
+        .filter(spot => 0 <= spot && spot <= 2 * half)
+        .flatMap(spot => [ownSide, -ownSide].map(side => place(side, spot - before)))
+      const reach = nowhere()
+      for (const each of places) reach.union(each)
+      yield { places, reach: around(reach, near) }
+    }
+  }
   yield { places: giveWay(longDetours), reach: reachOf(FARTHEST_AWAY) }
 }
 
@@ -151,6 +165,18 @@ const partsOf = (line: Point[]): Part[] =>
     const length = distance(line[i], to)
     return { x, y, dx: (to.x - x) / (length || 1), dy: (to.y - y) / (length || 1), length }
   })
+
+const lengthOf = (parts: Part[]) => parts.reduce((sum, { length }) => sum + length, 0)
+
+/** How far from the beginning that lies. */
+function middleOfLongest(parts: Part[]): number {
+  const longest = Math.max(...parts.map(({ length }) => length))
+  const before = parts.slice(
+    0,
+    parts.findIndex(({ length }) => length === longest),
+  )
+  return lengthOf(before) + longest / 2
+}
 
 /** How far a text has to go in a direction until it is clear of the node there. */
 function wayOut(text: Rect, node: Rect, dx: number, dy: number): number {

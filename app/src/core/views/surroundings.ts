@@ -1,5 +1,5 @@
-import { lineInRect, rectInRect } from '../graphics/coord.js'
-import type { Point } from '../graphics/point.js'
+import { distance, lineInRect, normalizeRect, rectInRect } from '../graphics/coord.js'
+import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 
 /** What stays free between a text and all that isn't its own line. */
@@ -7,6 +7,9 @@ const GAP = 2
 
 /** What it costs when a line strikes a text through. What a box covers of it costs its area. */
 const STRUCK = 200
+
+/** The same when a border runs between a text and its line. */
+const CUT_OFF = 50
 
 /** So much nearer to a text its own line should be than any other: readers don't measure. */
 const LEAD = 2
@@ -42,7 +45,24 @@ export class Surroundings {
       if (cost < limit) cost += this.#costOfLines(lines, area, limit - cost)
     }
     for (const box of this.boxes) if (cost < limit && rectInRect(box, area)) cost += 1 + sharedArea(box, area)
+    if (cost < limit && this.borders.length > 0 && this.#isCutOff(new Point(x, y))) cost += CUT_OFF
     return cost < limit ? cost + this.#costOfReading(place) : cost
+  }
+
+  /** Whether a border runs between a text and its line. */
+  #isCutOff(middle: Point): boolean {
+    let least = Infinity
+    let nearest = middle
+    for (const line of this.own) {
+      for (let i = 1; i < line.length; i++) {
+        const found = nearestOn(middle, line[i - 1], line[i])
+        const away = distance(middle, found)
+        if (away < least) [least, nearest] = [away, found]
+      }
+    }
+    const area = new Rect(middle.x, middle.y, nearest.x, nearest.y)
+    normalizeRect(area)
+    return this.borders.some(border => touches(border, area))
   }
 
   #costOfLines(lines: Point[][], area: Rect, limit: number): number {
@@ -133,9 +153,21 @@ function toArea({ x, y }: Point, { x1, y1, x2, y2 }: Rect): number {
 function toLine(x: number, y: number, from: Point, to: Point): number {
   const right = to.x - from.x
   const down = to.y - from.y
-  const along = ((x - from.x) * right + (y - from.y) * down) / (right * right + down * down || 1)
-  const part = Math.min(Math.max(along, 0), 1)
+  const part = partAt(x, y, from, to)
   const dx = from.x + part * right - x
   const dy = from.y + part * down - y
   return Math.sqrt(dx * dx + dy * dy)
+}
+
+/** How far along a line, from 0 to 1, it is nearest to a point. */
+function partAt(x: number, y: number, from: Point, to: Point): number {
+  const right = to.x - from.x
+  const down = to.y - from.y
+  const along = ((x - from.x) * right + (y - from.y) * down) / (right * right + down * down || 1)
+  return Math.min(Math.max(along, 0), 1)
+}
+
+function nearestOn({ x, y }: Point, from: Point, to: Point): Point {
+  const part = partAt(x, y, from, to)
+  return new Point(from.x + part * (to.x - from.x), from.y + part * (to.y - from.y))
 }
