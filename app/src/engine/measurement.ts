@@ -60,7 +60,8 @@ export class Watch {
       this.add(affectedBy(diagram, more))
       if (!atRest || !mayLead || !diagram) continue
       mayLead = false
-      atRest = !leadMovedLines(this.#before, diagram)
+      leadMovedLines(this.#before, diagram)
+      atRest = isSame(this.changes(), differences)
     }
     return differences
   }
