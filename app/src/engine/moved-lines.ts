@@ -28,9 +28,9 @@ interface Turn {
 
 /**
  * Looks after the lines at boxes that have moved, so that they don't run past these and back, nor through other boxes, nor
- * on one another. Answers whether there was anything to do.
+ * on one another.
  */
-export function leadMovedLines(before: ReadonlyMap<View, Memento>, diagram: Diagram): boolean {
+export function leadMovedLines(before: ReadonlyMap<View, Memento>, diagram: Diagram): void {
   const courses = new Map<EdgeView, Point[]>()
   const hasMoved = (end: View | null) => !!end && before.has(end) && isElsewhere(end, before.get(end)!)
   for (const [view, memento] of before) {
@@ -43,13 +43,10 @@ export function leadMovedLines(before: ReadonlyMap<View, Memento>, diagram: Diag
   const finder = new WayFinder(diagram)
   const bent = [...courses].filter(([edge, course]) => dropTurns(edge, course))
   for (const [edge] of bent) finder.leadFreely(edge)
-  const isLedAround = leadAroundBoxes([...courses.keys()], pastOf(before), finder)
-  const met = [...courses.keys()].reverse().filter(edge => {
-    const hasMet = finder.findBeside(edge).some(other => haveMet(edge, other, courses))
-    if (hasMet) finder.leadFreely(edge)
-    return hasMet
-  })
-  return isLedAround || bent.length + met.length > 0
+  leadAroundBoxes([...courses.keys()], pastOf(before), finder)
+  for (const edge of [...courses.keys()].reverse()) {
+    if (finder.findBeside(edge).some(other => haveMet(edge, other, courses))) finder.leadFreely(edge)
+  }
 }
 
 function pastOf(before: ReadonlyMap<View, Memento>): Past {

@@ -20,24 +20,23 @@ const detours = new Map<string, Detour>()
 /**
  * Leads lines around what they run through, or apart from others beside them, where that is so only since one of their
  * ends has moved. Once nothing is in the way any more, such a line runs as it did before, unless its way was changed
- * meanwhile. Answers whether there was anything to do.
+ * meanwhile.
  */
-export function leadAroundBoxes(edges: EdgeView[], past: Past, finder: WayFinder): boolean {
-  if (finder.diagram.ownedViews.length > MANY_VIEWS) return false
+export function leadAroundBoxes(edges: EdgeView[], past: Past, finder: WayFinder): void {
+  if (finder.diagram.ownedViews.length > MANY_VIEWS) return
   const followers = edges.filter(isOnLine)
-  const isLed = leadAround(
+  leadAround(
     edges.filter(edge => !isOnLine(edge)),
     past,
     finder,
   )
   for (const edge of followers) edge.recalcPoints(null)
-  return leadAround(followers, past, finder) || isLed
+  leadAround(followers, past, finder)
 }
 
-function leadAround(edges: EdgeView[], past: Past, finder: WayFinder): boolean {
+function leadAround(edges: EdgeView[], past: Past, finder: WayFinder): void {
   const stretched = edges.filter(edge => isStretched(edge, past.courseOf(edge)))
-  if (stretched.length > MOST) return false
-  const before = stretched.map(({ points }) => points.__write())
+  if (stretched.length > MOST) return
   const own = new Map<EdgeView, Point[]>()
   for (const edge of stretched) {
     const last = detours.get(edge._id)
@@ -59,7 +58,6 @@ function leadAround(edges: EdgeView[], past: Past, finder: WayFinder): boolean {
     if (!present || present === textOf(bends)) detours.delete(edge._id)
     else detours.set(edge._id, { bends: present, own: bends })
   }
-  return stretched.some(({ points }, i) => points.__write() !== before[i])
 }
 
 /** Whether it ends in the middle of another line, and so follows that. */
