@@ -8,17 +8,17 @@ await hand.addDiagram('Statechart Diagram', 'Life of a Loan')
 await hand.remove('Model')
 await hand.rename('StateMachine1', 'Loan')
 await hand.drawNodes(`
-  Composite State | 104 40 568 312 | On Loan | A member has the copy at home.
-  Initial State | 24 186
-  Simple State | 208 440 144 40 | Renewing | The desk looks whether somebody waits for the work.
-  Choice | 804 184
-  Final State | 984 183
-  Fork | 720 272
-  Simple State | 688 328 112 40 | In Repair
-  Simple State | 832 328 112 40 | Fee is Due
-  Join | 720 416
-  Final State | 803 472`)
-for (const y of [275, 419]) {
+  Composite State | 104 40 568 248 | On Loan | A member has the copy at home.
+  Initial State | 24 154
+  Simple State | 208 368 144 40 | Renewing | The desk looks whether somebody waits for the work.
+  Choice | 804 152
+  Final State | 984 151
+  Fork | 720 240
+  Simple State | 688 296 112 40 | In Repair
+  Simple State | 832 296 112 40 | Fee is Due
+  Join | 720 384
+  Final State | 803 440`)
+for (const y of [243, 387]) {
   await hand.click([760, y])
   await hand.stretch(912, y)
 }
@@ -26,22 +26,22 @@ await hand.drawInside(`
   Initial State | 128 112
   Simple State | 208 96 144 56 | In Time | There are days left.
   Simple State | 456 96 160 56 | Overdue | The member is asked for the copy, and pays for each day.
-  Shallow History | 128 296`)
+  Shallow History | 128 232`)
 await hand.drawLines(`
-  Transition | 34 196 | On Loan
+  Transition | 34 164 | On Loan
   Transition | 138 122 | In Time
   Transition | In Time | Overdue | due / remind
   Transition | Overdue | In Time | extend
   Transition | On Loan | Renewing | renew
-  Transition | Renewing | 138 306
-  Transition | On Loan | 816 196 | return
-  Transition | 816 196 | 996 196 | [else]
-  Transition | 816 196 | 816 275 | [damaged]
-  Transition | 816 275 | In Repair
-  Transition | 816 275 | Fee is Due
-  Transition | In Repair | 816 419
-  Transition | Fee is Due | 816 419
-  Transition | 816 419 | 816 484`)
+  Transition | Renewing | 138 242
+  Transition | On Loan | 816 164 | return
+  Transition | 816 164 | 996 164 | [else]
+  Transition | 816 164 | 816 243 | [damaged]
+  Transition | 816 243 | In Repair
+  Transition | 816 243 | Fee is Due
+  Transition | In Repair | 816 387
+  Transition | Fee is Due | 816 387
+  Transition | 816 387 | 816 452`)
 for (const [kind, name] of [
   ['entry', 'write'],
   ['do', 'count'],
@@ -54,10 +54,10 @@ for (const [kind, name] of [
 }
 await hand.straighten()
 await hand.bend(`
-  792 300 | 760 300
-  816 300 | 872 300
-  764 390 | 760 390
-  866 390 | 872 390`)
+  792 268 | 746 268
+  816 268 | 890 268
+  764 358 | 746 358
+  866 358 | 890 358`)
 await hand.click([700, 700])
 
 await hand.addDiagram('Activity Diagram', 'Return of a Copy')
