@@ -83,8 +83,15 @@ export function placeBeside(
     (isCrossed(place, NEW_SIZE) ? COSTS.crossed : isCrossed(place, room) ? COSTS.crossedLater : 0) +
     (isOpen(own, place, isRow, around) ? 0 : COSTS.behind) +
     (!lane || isInside(new Rect(place.x1, place.y1, place.x1, place.y1), lane) ? 0 : COSTS.astray)
-  return cheapest(free, ({ x1, y1 }) => Math.abs(x1 - wanted.x1) + Math.abs(y1 - wanted.y1), cost)
+  const best = cheapest(free, ({ x1, y1 }) => Math.abs(x1 - wanted.x1) + Math.abs(y1 - wanted.y1), cost)
+  if (!isCrossed(best, NEW_SIZE)) return best
+  const aside = NUDGES.map(step => (isRow ? shifted(best, step, 0) : shifted(best, 0, step)))
+  const isClear = (place: Place) => keepRightOf(corner, place) === place && !isCrossed(place, NEW_SIZE)
+  return aside.find(place => isClear(place) && isFree(place, room, boxes)) ?? best
 }
+
+/** How far a node goes out of the row to keep clear of a line. */
+const NUDGES = [20, -20, 40, -40, 60, -60]
 
 const isOnSide = ({ x, y }: Point, { x1, y1, x2, y2 }: Rect, side: Side): boolean =>
   ({ above: y < y1, below: y > y2, left: x < x1, right: x > x2 })[side]
@@ -220,16 +227,17 @@ function furtherRows(own: Rect, wanted: Place, side: Side, boxes: Rect[], { widt
 function freePlaces(boxes: Rect[], place: Place, { width, height }: Size, isRow: boolean): Place[] {
   const { x1, y1 } = place
   const at = (shift: number) => shifted(place, isRow ? shift : 0, isRow ? 0 : shift)
-  const isFree = ({ x1, y1 }: Place) => {
-    const area = new Rect(x1, y1, x1 + width, y1 + height)
-    return !boxes.some(each => rectInRect(each, area))
-  }
   const shifts = boxes.flatMap(box =>
     isRow
       ? [box.x2 + NODE_GAP - x1, box.x1 - NODE_GAP - width - x1]
       : [box.y2 + NODE_GAP - y1, box.y1 - NODE_GAP - height - y1],
   )
-  return [place, ...shifts.map(at)].filter(isFree)
+  return [place, ...shifts.map(at)].filter(each => isFree(each, { width, height }, boxes))
+}
+
+function isFree({ x1, y1 }: Place, { width, height }: Size, boxes: Rect[]): boolean {
+  const area = new Rect(x1, y1, x1 + width, y1 + height)
+  return !boxes.some(each => rectInRect(each, area))
 }
 
 /** As many points are tried. */
