@@ -16,9 +16,6 @@ const WIDGETS = [
   'WFSliderView',
 ]
 
-/** As wide as most widgets: what is clicked on a diagram would break its text at every word. */
-const USUAL_WIDTH = 120
-
 export class WFGeneralNodeView extends NamedNodeView {
   constructor() {
     super()
@@ -30,9 +27,9 @@ export class WFGeneralNodeView extends NamedNodeView {
     return lookOf(this) ?? super.getShape()
   }
 
-  initialize(canvas: Canvas | null, x1: number, y1: number, x2: number, y2: number): void {
-    super.initialize(canvas, x1, y1, x2, y2)
-    if (x1 === x2) this.width = USUAL_WIDTH
+  /** Its text would break at every word otherwise. */
+  getUsualSize(): { width: number; height: number } | null {
+    return { width: 120, height: 0 }
   }
 }
 
@@ -140,9 +137,8 @@ const isUpright = (position: string) => position === 'left' || position === 'rig
 
 export class WFTabView extends WFGeneralNodeView {
   /** As wide as its text, and so are those beside it. */
-  initialize(canvas: Canvas | null, x1: number, y1: number, x2: number, y2: number): void {
-    super.initialize(canvas, x1, y1, x2, y2)
-    this.width = Math.abs(x2 - x1)
+  getUsualSize(): null {
+    return null
   }
 
   getShape(): Shape {

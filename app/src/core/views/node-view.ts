@@ -104,8 +104,15 @@ export class NodeView extends View {
   initialize(_canvas: Canvas | null, x1: number, y1: number, x2: number, y2: number): void {
     this.left = Math.min(x1, x2)
     this.top = Math.min(y1, y2)
-    this.width = Math.max(this.minWidth, Math.abs(x2 - x1))
-    this.height = Math.max(this.minHeight, Math.abs(y2 - y1))
+    const isClicked = x1 === x2 && y1 === y2
+    const { width, height } = (isClicked && this.getUsualSize()) || { width: x2 - x1, height: y2 - y1 }
+    this.width = Math.max(this.minWidth, Math.abs(width))
+    this.height = Math.max(this.minHeight, Math.abs(height))
+  }
+
+  /** What a click makes of a new one; without it, that is as small as it may be. */
+  getUsualSize(): { width: number; height: number } | null {
+    return null
   }
 
   /** Takes the box that the user has pulled it to. What it holds stays where it is. */

@@ -46,10 +46,9 @@ export class BPMNActivityView extends BPMNGeneralNodeView {
     return this.height < HIGH && hasTaskIcon(this.getTask())
   }
 
-  /** A click makes it large enough for events on its border, and those in a row equal. */
-  initialize(canvas: Canvas | null, x1: number, y1: number, x2: number, y2: number): void {
-    super.initialize(canvas, x1, y1, x2, y2)
-    if (x1 === x2) Object.assign(this, { width: 80, height: 50 })
+  /** Large enough for events on its border. */
+  getUsualSize() {
+    return { width: 80, height: 50 }
   }
 
   /** How much room a name has beside an icon follows from its widest word, which is known after the first time. */

@@ -211,10 +211,9 @@ const dataStore: Shape = {
 export class BPMNDataStoreView extends BPMNGeneralNodeView {
   sizable = NodeView.SZ_RATIO
 
-  /** A click makes it large enough for a name of some words. */
-  initialize(canvas: Canvas | null, x1: number, y1: number, x2: number, y2: number): void {
-    super.initialize(canvas, x1, y1, x2, y2)
-    if (x1 === x2) Object.assign(this, { width: 70, height: 88 })
+  /** Large enough for a name of some words. */
+  getUsualSize() {
+    return { width: 70, height: 88 }
   }
 
   constructor() {
