@@ -43,7 +43,7 @@ function follow(repository: Repository, editor: ViewEditor, operation: Operation
   const views = [...viewsOf(repository, diagram, touched)]
   const led = views.filter(({ _id }) => removed.has(_id)).flatMap(view => [...view.getFollowers()])
   const staying = [...views, ...led].filter(({ _id }) => !removed.has(_id))
-  const watch = new Watch()
+  const watch = new Watch(ledBy(operation))
   watch.add(affectedBy(diagram, [...staying, ...newHosts(repository, diagram, operation)]))
   return () => {
     const created = withContents(newViews(repository, operation, diagram))
@@ -91,6 +91,10 @@ function fieldsIn({ ops }: Operation): Fields {
   }
   return fields
 }
+
+/** The lines that an edit gives a way. */
+const ledBy = ({ ops }: Operation): Set<string> =>
+  new Set(ops.flatMap(({ op, arg }) => (op === Operator.FIELD_ASSIGN && arg.f === 'points' ? arg._id : [])))
 
 /** Notes what views have made of the places and courses that they were given, as ports that return to their border. */
 function correct(repository: Repository, operation: Operation, given: Fields): void {

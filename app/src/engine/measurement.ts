@@ -21,6 +21,9 @@ const MOST_PASSES = 10
 export class Watch {
   #before = new Map<View, Memento>()
 
+  /** Lines that an edit has led itself, told by their identifiers, keep their ways. */
+  constructor(readonly led: ReadonlySet<string> = new Set()) {}
+
   add(views: Iterable<View>): void {
     for (const view of views) {
       if (this.#before.has(view)) continue
@@ -60,7 +63,7 @@ export class Watch {
       this.add(affectedBy(diagram, more))
       if (!atRest || !mayLead || !diagram) continue
       mayLead = false
-      leadMovedLines(this.#before, diagram)
+      leadMovedLines(this.#before, this.led, diagram)
       atRest = isSame(this.changes(), differences)
     }
     return differences

@@ -30,16 +30,21 @@ interface Turn {
  * Looks after the lines at boxes that have moved, so that they don't run past these and back, nor through other boxes, nor
  * on one another.
  */
-export function leadMovedLines(before: ReadonlyMap<View, Memento>, diagram: Diagram): void {
+export function leadMovedLines(
+  before: ReadonlyMap<View, Memento>,
+  led: ReadonlySet<string>,
+  diagram: Diagram,
+): void {
   const courses = new Map<EdgeView, Point[]>()
   const hasMoved = (end: View | null) => !!end && before.has(end) && isElsewhere(end, before.get(end)!)
   for (const [view, memento] of before) {
-    if (!(view instanceof type.EdgeView)) continue
+    if (!(view instanceof type.EdgeView) || led.has(view._id)) continue
     const { tail, head, givesWay } = view as EdgeView
     if (givesWay && tail !== head && (hasMoved(tail) || hasMoved(head))) {
       courses.set(view as EdgeView, pointsOf(memento))
     }
   }
+  if (courses.size === 0) return
   const finder = new WayFinder(diagram)
   const bent = [...courses].filter(([edge, course]) => dropTurns(edge, course))
   for (const [edge] of bent) finder.leadFreely(edge)
