@@ -7,8 +7,8 @@ const PATIENCE = 4
 /** The nodes of each rank, in their order. */
 type Layers = string[][]
 
-/** Where in a node a line ends that leads to something within, by the names of lines and nodes: from −0.5 to 0.5. */
-export type PlacesWithin = Map<string, Map<string, number>>
+/** Where in a node a line ends that leads to something within, by the names of both: from −0.5 to 0.5. */
+export type PlacesWithin = Map<string, number>
 
 /**
  * Orders the nodes in their ranks. What stood first among the neighbours of a node stays first; another order, which the
@@ -127,7 +127,8 @@ function countCrossings(graph: Graph, layers: Layers, within: PlacesWithin): num
   return crossings
 }
 
-const placeIn = (within: PlacesWithin, node: string, line = ''): number => within.get(line)?.get(node) ?? 0
+const placeIn = (within: PlacesWithin, node: string, line = ''): number =>
+  within.size === 0 ? 0 : (within.get(`${line} ${node}`) ?? 0)
 
 /** How many pairs of numbers stand the wrong way round. Sums over parts of all numbers tell it without comparing pairs. */
 function countInversions(numbers: number[], size: number): number {

@@ -109,15 +109,10 @@ export function rank(
     for (const side of ['before', 'behind']) before.set(`${side} ${i}`, node.getCenter())
   const within: PlacesWithin = new Map()
   for (const [i, { from, to, edge }] of ways.entries()) {
-    const places = [
-      [from, edge?.head],
-      [to, edge?.tail],
-    ].flatMap(([node, end]) => {
-      const place =
-        node === end ? null : placeWithin(inner.get(node as NodeView), end as NodeView, nesting, isUpright)
-      return place === null ? [] : [[keys.get(node as NodeView)!, place] as const]
-    })
-    if (places.length > 0) within.set(`${i}`, new Map(places))
+    for (const [node, end] of [[from, edge?.head] as const, [to, edge?.tail] as const]) {
+      const place = end && end !== node && placeWithin(inner.get(node), end as NodeView, nesting, isUpright)
+      if (place) within.set(`${i} ${keys.get(node)}`, place)
+    }
   }
   const options = { customOrder: keepOrder(before, isUpright, within) }
   if (graph.nodeCount() < MANY_NODES) layout(graph, options)
@@ -146,14 +141,9 @@ export function rank(
 }
 
 /** Where in a container something lies, across the direction of the ranks: from −0.5 to 0.5. */
-function placeWithin(
-  ranks: Ranks | undefined,
-  end: NodeView,
-  nesting: Nesting,
-  isUpright: boolean,
-): number | null {
+function placeWithin(ranks: Ranks | undefined, end: NodeView, nesting: Nesting, isUpright: boolean): number {
   const place = nesting.allAround(end).flatMap(each => ranks?.places.get(each) ?? [])[0]
-  if (!place) return null
+  if (!place) return 0
   return isUpright ? place.x / ranks!.width - 0.5 : place.y / ranks!.height - 0.5
 }
 

@@ -34,6 +34,9 @@ const LOOP_STEP = 14
 /** A way without the bends that a line had has to be so much better, in pixels that it is shorter. */
 const KEPT = 100
 
+/** So often a line looks for a way that is clear, each time also apart from those that it ran along. */
+const MOST_TURNS = 3
+
 /** Where everything was before something has moved. */
 export interface Past {
   courseOf(edge: EdgeView): Point[]
@@ -62,8 +65,9 @@ export class WayFinder {
     if (!this.isFree(edge)) this.#lead(edge)
   }
 
-  #lead(edge: EdgeView): void {
-    const others = this.findBeside(edge)
+  /** Also apart from some other lines. */
+  #lead(edge: EdgeView, company: EdgeView[] = []): void {
+    const others = [...this.findBeside(edge), ...company]
     const boxes = this.#obstaclesFor(edge)
     const texts = others.flatMap(({ subViews }) =>
       subViews.filter(view => view.visible && view instanceof NodeView).map(view => view.getBoundingBox()),
@@ -92,7 +96,7 @@ export class WayFinder {
   /** Gives a line the clearest way that can be found. Its bends stay unless it is much clearer without them. */
   leadClearly(edge: EdgeView): void {
     const traffic = this.#getTraffic()
-    if (traffic.isSpent) {
+    if (traffic.isSpent || edge.tail === edge.head || !findsWay(edge)) {
       this.leadFreely(edge)
       return
     }
@@ -101,13 +105,16 @@ export class WayFinder {
     if (edge.isRectilinear() || points.length === 2) ways.pop()
     let [best, least] = [points, Infinity]
     for (const [i, way] of ways.entries()) {
-      for (const lead of [this.leadFreely, this.#lead]) {
+      const company = new Set<EdgeView>()
+      for (let turn = 0; turn < MOST_TURNS; turn++) {
         edge.points.points = way.map(each => each.copy())
         edge.recalcPoints(null)
-        lead.call(this, edge)
+        if (turn === 0) this.leadFreely(edge)
+        else this.#lead(edge, [...company])
         const cost = traffic.costOf(edge) + i * KEPT
         if (cost < least) [best, least] = [edge.points.points, cost]
         if (!traffic.isUnclear(edge)) break
+        for (const other of traffic.findBeside(edge)) company.add(other)
       }
     }
     edge.points.points = best
@@ -174,11 +181,14 @@ export class WayFinder {
       )
   }
 
-  /** What the line may run through is left out: the views at its ends, with all that lies in them or belongs to them. */
+  /** What lies in the views at the ends is left out: the line may run through it. Their own texts beside them aren't. */
   #obstaclesFor(edge: EdgeView): Rect[] {
-    const ends = [edge.tail, edge.head].filter(end => end instanceof NodeView).map(end => end.getReach())
-    this.#obstacles ??= new Obstacles(this.#getNesting())
-    return this.#obstacles.inTheWayOf(edge).filter(each => !ends.some(end => isInside(each, end)))
+    const ends = [edge.tail, edge.head].filter(end => end instanceof NodeView)
+    const reaches = ends.map(end => end.getReach())
+    const obstacles = (this.#obstacles ??= new Obstacles(this.#getNesting()))
+    const isLeftOut = (each: Rect) =>
+      !ends.includes(obstacles.ownerOf(each)) && reaches.some(end => isInside(each, end))
+    return obstacles.inTheWayOf(edge).filter(each => !isLeftOut(each))
   }
 
   #getNesting(): Nesting {
