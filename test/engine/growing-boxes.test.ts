@@ -67,3 +67,25 @@ test('a class that gets attributes covers none of its subclasses, and moves none
   })
   assert.deepEqual(found, [[], true, true])
 })
+
+test('a shape gets room for a new name, but one from an older file keeps its size', async () => {
+  const kinds = [
+    ['FCFlowchartDiagram', 'FCConnector'],
+    ['BPMNDiagram', 'BPMNSubProcess'],
+    ['AWSDiagram', 'AWSCallout'],
+  ]
+  for (const [diagram, kind] of kinds) {
+    await drawOnNew(diagram)
+    const found = await page.run(kind => {
+      draw(kind, 'Go', [100, 100, 140, 130])
+      rename('Go', 'Brass Garden Order Quiet')
+      const shape = view('Brass Garden Order Quiet')
+      const hasRoom = () => shape.height >= shape.getRoomForName()[1]
+      const named = hasRoom()
+      Object.assign(shape, { width: 10, height: 10 })
+      for (let i = 0; i < 3; i++) app.diagrams.repaint()
+      return [named, hasRoom()]
+    }, kind)
+    assert.deepEqual(found, [true, false], kind)
+  }
+})

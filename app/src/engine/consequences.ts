@@ -8,7 +8,7 @@ import { forgetPlaced, rememberPlaced } from './additions.js'
 import { affectedBy, viewsOf, withContents } from './affected-views.js'
 import { breakCaptions } from './captions.js'
 import { takeBackRoom } from './first-names.js'
-import { growAway, keepOnBorder, leadAside, makeRoom } from './growing-boxes.js'
+import { growAway, growForNames, keepOnBorder, leadAside, makeRoom } from './growing-boxes.js'
 import { Holders } from './holders.js'
 import { type ViewEditor, Watch } from './measurement.js'
 
@@ -58,6 +58,7 @@ function follow(repository: Repository, editor: ViewEditor, operation: Operation
     const given = fieldsIn(operation)
     for (const [identifier, fields] of given)
       if (placeFields.some(each => fields.has(each))) forgetPlaced(identifier)
+    if (growForNames(differences)) differences = watch.settle(editor)
     if (growAway(watch, differences)) differences = watch.settle(editor)
     if (breakCaptions(diagram, editor.canvas, watch, differences)) differences = watch.settle(editor)
     rememberPlaced(created)

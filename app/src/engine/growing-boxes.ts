@@ -29,6 +29,19 @@ const isBox = (view: View): view is NodeView =>
 const boxesAmong = (differences: Difference[]): NodeView[] =>
   [...new Set(differences.map(({ elem }) => elem as View))].filter(isBox)
 
+/** A shape gets room for a new name that its outline would run through. Answers whether there was any. */
+export function growForNames(differences: Difference[]): boolean {
+  const named = new Set(differences.flatMap(({ elem, f }) => (f === 'text' ? outermost(elem as View) : [])))
+  const small = [...named].filter((view): view is NodeView => {
+    if (!(view instanceof NodeView)) return false
+    const { width, height } = view
+    const [wide, high] = view.getRoomForName() ?? [0, 0]
+    Object.assign(view, { width: Math.max(width, wide), height: Math.max(height, high) })
+    return view.width > width || view.height > height
+  })
+  return small.length > 0
+}
+
 /** What was added at the left of a view or above it grows away from that. Answers whether there was any. */
 export function growAway(watch: Watch, differences: Difference[]): boolean {
   const growing = boxesAmong(differences).filter(box => {

@@ -22,6 +22,8 @@ export interface Shape {
   hasShadow?: boolean
   /** The least size of the node, around a name of that size if it has one. */
   least?: (width: number, height: number, view: any) => Size
+  /** The size that a name needs lest the outline runs through it. An edit of the name gives it; older files keep theirs. */
+  room?: (width: number, height: number, view: any) => Size
   /** Where a name of that height stands in the node. Without it, in the middle. */
   nameIn?: (box: Rect, height: number, view: any) => Rect
   /** The name is never shown. */
@@ -106,6 +108,11 @@ export class NamedNodeView extends ShapedNodeView {
   getLeastSize(width: number, height: number): Size {
     const [x, y] = this.#padding
     return this.getShape().least?.(width, height, this) ?? [width + 2 * x, height + 2 * y]
+  }
+
+  getRoomForName(): Size | null {
+    const { minWidth, minHeight } = this.nameLabel
+    return this.getShape().room?.(minWidth, minHeight, this) ?? null
   }
 
   arrangeObject(_canvas: Canvas): void {

@@ -119,8 +119,9 @@ function keepSquare(view: NodeView): void {
 
 const disc: Shape = {
   figure: { ...ellipse, outline() {} },
-  least(width, height) {
-    const size = Math.max(24, Math.ceil(Math.hypot(width, height)) - 4) // white letters can't be read beside the disc
+  least: () => [24, 24],
+  room(width, height) {
+    const size = Math.ceil(Math.hypot(width, height)) - 4 // white letters can't be read beside the disc
     return [size, size]
   },
   nameIn({ x1, y1, x2, y2 }, height) {

@@ -65,11 +65,10 @@ const twice =
 
 /** A name of more lines than two would reach over the outline. */
 const HIGH = 30
-const roomier =
-  (forFew: Shape['least'], forMany: Shape['least']): Shape['least'] =>
+const forMany =
+  (room: NonNullable<Shape['room']>): Shape['room'] =>
   (w, h, view) =>
-    (h > HIGH ? forMany : forFew)!(w, h, view)
-const usual: Shape['least'] = (w, h) => [w + 20, h + 20]
+    h > HIGH ? room(w, h, view) : [0, 0]
 
 const nameless: Omit<Shape, 'figure'> = { isNameless: true, least: () => [30, 30] }
 
@@ -125,7 +124,7 @@ export const shapes: Record<string, Shape> = {
       ]
     }),
     nameIn: level(W => [10, W / 4 - 10]),
-    least: roomier(usual, (w, h) => [w + 35, h + 20]),
+    room: forMany((w, h) => [w + 35, h + 20]),
   },
   PredefinedProcess: {
     figure: lines(box, ({ L, T, R, B }) => [
@@ -143,7 +142,7 @@ export const shapes: Record<string, Shape> = {
       [L, B],
     ]),
     nameIn: between(sixth),
-    least: roomier(usual, (w, h) => [1.5 * w + 15, h + 20]),
+    room: forMany((w, h) => [1.5 * w + 15, h + 20]),
   },
   Document: { figure: sheet, nameIn: inset(({ H }) => [10, 10, 10, 10 + sixth(H)]) },
   MultiDocument: { figure: sheets, nameIn: inset(({ H }) => [20, 20, 10, 10 + sixth(H)]) },
@@ -213,10 +212,8 @@ export const shapes: Record<string, Shape> = {
   Connector: {
     figure: ellipse,
     nameIn: central,
-    least: roomier(
-      (w, h) => [max(30, w), max(30, h)],
-      (w, h) => [SQRT2 * w, SQRT2 * h],
-    ),
+    least: (w, h) => [max(30, w), max(30, h)],
+    room: forMany((w, h) => [SQRT2 * w, SQRT2 * h]),
   },
   OffPageConnector: {
     figure: corners(({ L, T, R, B, H, xm }) => [
@@ -227,7 +224,7 @@ export const shapes: Record<string, Shape> = {
       [L, B - floor(H / 4)],
     ]),
     nameIn: inset(({ H }) => [10, 10, 10, 10 + floor(H / 4)]),
-    least: roomier(usual, (w, h) => [w + 20, ((h + 15) * 4) / 3]),
+    room: forMany((w, h) => [w + 20, ((h + 15) * 4) / 3]),
   },
   Or: {
     figure: lines(ellipse, ({ L, T, R, B, xm, ym }) => [
@@ -272,13 +269,14 @@ export const shapes: Record<string, Shape> = {
       [L, B],
     ]),
     nameIn: inset(({ W, H }) => [W / 4, H / 2 - 10, W / 4, 10]),
-    least: roomier(twice(30, 25), (w, h) => [2 * w, 2 * h + 20]),
+    least: twice(30, 25),
+    room: forMany((w, h) => [2 * w, 2 * h + 20]),
   },
   StoredData: { figure: drum(-1), nameIn: between(eighth) },
   Database: {
     figure: cylinder(rect => eighth(rect.getHeight())),
     nameIn: inset(({ H }) => [10, 10 + 2 * eighth(H), 10, 10 + eighth(H)]),
-    least: roomier(usual, (w, h) => [w + 20, (h * 8) / 5 + 10]),
+    room: forMany((w, h) => [w + 20, (h * 8) / 5 + 10]),
   },
   DirectAccessStorage: {
     figure: struck(drum(1), (canvas, rect) => {

@@ -288,6 +288,11 @@ export class View extends Element {
     return false
   }
 
+  /** How large the view becomes at least when its name changes. */
+  getRoomForName(): [width: number, height: number] | null {
+    return null
+  }
+
   /** What is drawn around the views that it contains; texts beside lines keep clear of it. */
   getBorder(): Point[] {
     const { x1, y1, x2, y2 } = this.getBoundingBox()

@@ -14,7 +14,7 @@ const MARKERS = 17
 
 /** In the middle, unless the markers begin there. */
 const aboveMarkers = ({ x1, y1, x2, y2 }: Rect, height: number) => {
-  const top = Math.min(Math.round((y1 + y2 - height) / 2), y2 - MARKERS - height)
+  const top = Math.max(y1, Math.min(Math.round((y1 + y2 - height) / 2), y2 - MARKERS - height))
   return new Rect(x1 + 5, top, x2 - 5, top + height)
 }
 
@@ -37,7 +37,7 @@ export class BPMNActivityView extends BPMNGeneralNodeView {
     const isMarked = this.model && this.getMarkers().length > 0
     return {
       ...{ figure: card, hasShadow: true },
-      ...(isMarked && { nameIn: aboveMarkers, least: (width, height) => [width + 10, height + 5 + MARKERS] }),
+      ...(isMarked && { nameIn: aboveMarkers, room: (width, height) => [width + 10, height + 5 + MARKERS] }),
       ...(this.#isBesideIcon() && { nameIn: besideIcon }),
     }
   }

@@ -202,8 +202,8 @@ const dataStore: Shape = {
   least: () => [32, 40],
   nameIn(rect, height) {
     const { x1, y1, x2, y2 } = rect
-    const isBelowLid = height <= y2 - y1 - 3 * lid(rect)
-    const top = round((y1 + y2 - height) / 2 + (isBelowLid ? lid(rect) / 2 : 0))
+    const [middle, below] = [round((y1 + y2 - height) / 2), y1 + 2 * lid(rect)]
+    const top = below + height <= y2 - lid(rect) ? Math.max(middle, below) : middle
     return new Rect(x1 + 5, top, x2 - 5, top + height)
   },
 }
