@@ -58,29 +58,29 @@ await hand.addDiagram('AWS Architecture Diagram', 'AWS')
 await hand.find('AWSModel1')
 await hand.setProperty('name', 'In the Cloud')
 await drawPictures(`
-  AWS Group | 144 24 880 720 | AWS Cloud
-  AWS Group | 272 56 736 672 | Region Frankfurt | Region
-  AWS Group | 296 224 696 360 | Ticket Network | Virtual private cloud (VPC)
+  AWS Group | 144 24 848 720 | AWS Cloud
+  AWS Group | 272 56 704 672 | Region Frankfurt | Region
+  AWS Group | 296 224 664 360 | Ticket Network | Virtual private cloud (VPC)
   AWS Group | 376 264 160 304 | Entrance | Public subnet
   AWS Group | 552 264 160 304 | Apps | Private subnet
-  AWS Group | 816 264 160 304 | Data | Private subnet
+  AWS Group | 816 264 128 304 | Data | Private subnet
   AWS General Resource | 24 96 48 48 | Visitors | Users
   AWS General Resource | 24 456 48 48 | Doorkeepers | Mobile client
-  AWS General Resource | 24 624 48 48 | Theatre Bank | Office building
+  AWS General Resource | 1032 624 48 48 | Theatre Bank | Office building
   AWS Service | 184 96 48 48 | Amazon CloudFront
   AWS Service | 328 96 48 48 | Amazon S3
   AWS Service | 464 96 48 48 | Amazon Cognito
-  AWS Service | 848 96 48 48 | AWS Secrets Manager
-  AWS Service | 936 96 48 48 | Amazon CloudWatch
+  AWS Service | 824 96 48 48 | AWS Secrets Manager
+  AWS Service | 912 96 48 48 | Amazon CloudWatch
   AWS Service | 464 312 48 48 | Elastic Load Balancing
   AWS Service | 608 312 48 48 | Shop on AWS Fargate | AWS Fargate
   AWS Service | 608 456 48 48 | Booking on AWS Fargate | AWS Fargate
-  AWS Service | 872 312 48 48 | Amazon ElastiCache
-  AWS Service | 872 456 48 48 | Amazon Aurora
-  AWS Service | 464 624 48 48 | Charge Card on AWS Lambda | AWS Lambda
+  AWS Service | 856 312 48 48 | Amazon ElastiCache
+  AWS Service | 856 456 48 48 | Amazon Aurora
+  AWS Service | 776 624 48 48 | Charge Card on AWS Lambda | AWS Lambda
   AWS Service | 608 624 48 48 | Paid Orders on Amazon SQS | Amazon SQS
-  AWS Service | 728 624 48 48 | Send Ticket on AWS Lambda | AWS Lambda
-  AWS Service | 832 624 48 48 | Amazon SES`)
+  AWS Service | 464 624 48 48 | Send Ticket on AWS Lambda | AWS Lambda
+  AWS Service | 320 624 48 48 | Amazon SES`)
 await hand.click('Amazon ElastiCache')
 await hand.main.key('Control+Alt+ArrowRight') // what stands further right stays there in an automatic layout
 await hand.drawLines(`
