@@ -259,10 +259,10 @@ export function pointWithin(view: NodeView): Point {
   const diagram = currentDiagram()!
   const ends = diagram.edgesAt(view).map(({ tail, points }) => points.points.at(tail === view ? 0 : -1)!)
   const beside = diagram.ownedViews.filter(each => each instanceof NodeView && each.containerView !== view)
+  const within = view.containedViews.map(each => each.getBoundingBox())
   const taken = [
-    ...[...view.containedViews.map(each => each.getBoundingBox().getCenter()), ...ends].map(
-      ({ x, y }) => new Rect(x, y, x, y),
-    ),
+    ...ends.map(({ x, y }) => new Rect(x, y, x, y)),
+    ...within,
     ...beside.map(each => each.getBoundingBox()).filter(each => !isInside(box, each)),
   ]
   const texts = textsIn(view)
@@ -274,8 +274,9 @@ export function pointWithin(view: NodeView): Point {
     // Names stand outside. They are wide and low.
     const outside =
       end.x === box.x1 ? (end.x - ground.x) / 2 : end.y === box.y1 ? 2 * (end.y - ground.y) : FAR
-    const covers = texts.some(each => awayFrom(each) < HALF)
-    return Math.min(FAR, outside, ...taken.map(awayFrom)) - (covers ? FAR / 2 : 0)
+    const covers = (places: Rect[]) => places.some(each => awayFrom(each) <= HALF)
+    const room = Math.min(FAR, outside, ...taken.map(awayFrom))
+    return room - (covers(within) ? FAR : covers(texts) ? FAR / 4 : 0)
   }
   const chance = (start: number, length: number) => start + Math.round(Math.random() * length)
   const points = Array.from({ length: TRIES }, () => new Point(chance(left, width), chance(top, height)))

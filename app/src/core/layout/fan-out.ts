@@ -1,8 +1,9 @@
 import { distance, junction, ptInRect2 } from '../graphics/coord.js'
 import { Point } from '../graphics/point.js'
 import type { Rect } from '../graphics/rect.js'
-import type { EdgeView } from '../views/edge-view.js'
+import { EdgeView } from '../views/edge-view.js'
 import { NodeView } from '../views/node-view.js'
+import type { View } from '../views/view.js'
 import { Perimeter } from './perimeter.js'
 import { Track } from './tracks.js'
 
@@ -43,6 +44,34 @@ export function fanOut(obstaclesOf: Map<EdgeView, Rect[]>): void {
     }
   }
 }
+
+/** So near to each other, the marks at the ends of two lines can't be told apart. */
+const MARK = 14
+
+/** How far along the border another place for a line is looked for. */
+const asides = [4, 8, 12, 16, 20, 24].flatMap(step => [step, -step])
+
+/** Lets a new line leave its nodes beside the marks of the other lines there, which stay. */
+export function leaveApart(edge: EdgeView, others: EdgeView[], obstacles: Rect[]): void {
+  for (const isTail of [true, false]) {
+    const node = isTail ? edge.tail : edge.head
+    const [own] = marksAt(node, [edge])
+    if (!own || !(node instanceof NodeView)) continue
+    const taken = marksAt(node, others)
+    const isClear = (place: Point) => taken.every(each => distance(each, place) >= MARK)
+    if (isClear(own)) continue
+    const border = new Perimeter(node.getCore())
+    const place = asides.map(step => border.pointAt(border.placeOf(own) + step)).find(isClear)
+    if (place) leaveAt({ edge, isTail }, node, place, obstacles)
+  }
+}
+
+/** Where lines end at a node with more than the line. */
+const marksAt = (node: View | null, edges: EdgeView[]): Point[] =>
+  edges.flatMap(({ tail, head, tailEndStyle, headEndStyle, points: { points } }) => [
+    ...(tail === node && tailEndStyle !== EdgeView.ES_FLAT ? [points[0]] : []),
+    ...(head === node && headEndStyle !== EdgeView.ES_FLAT ? [points.at(-1)!] : []),
+  ])
 
 /** Whether an edge runs straight across or down, which it should go on doing. */
 function isLevel({ points: { points } }: EdgeView): boolean {

@@ -7,6 +7,7 @@ import { loop } from '../views/line-ways.js'
 import { NodeView } from '../views/node-view.js'
 import { EdgeParasiticView, findAnchor } from '../views/parasitic-views.js'
 import { crosses, grown, leadAround } from './detours.js'
+import { leaveApart } from './fan-out.js'
 import { Nesting } from './nesting.js'
 import { Obstacles } from './obstacles.js'
 import { Track } from './tracks.js'
@@ -90,7 +91,16 @@ export class WayFinder {
     for (const edge of edges) this.leadFreely(edge)
     if (edges.length > MOST) return
     const ways = edges.filter(edge => findsWay(edge) && edge.tail !== edge.head)
-    for (const edge of ways) if (this.isUnclear(edge)) this.leadClearly(edge)
+    for (const edge of ways) {
+      if (this.isUnclear(edge)) this.leadClearly(edge)
+      if (edge.isRectilinear()) continue
+      const others = [edge.tail!, edge.head!].flatMap(end => this.diagram.edgesAt(end))
+      leaveApart(
+        edge,
+        others.filter(other => other !== edge),
+        this.#obstaclesFor(edge),
+      )
+    }
   }
 
   /** Gives a line the clearest way that can be found. Its bends stay unless it is much clearer without them. */
