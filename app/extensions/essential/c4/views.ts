@@ -70,6 +70,11 @@ export class C4GeneralNodeView extends ShapedNodeView {
     super.update(canvas)
   }
 
+  /** Wide enough for two words in a line. */
+  getUsualSize() {
+    return { width: 120, height: 70 }
+  }
+
   sizeObject(_canvas: Canvas): void {
     const shown = this.#labels.filter(({ visible }) => visible)
     const { top, bottom = PADDING } = this.getShape()
