@@ -105,3 +105,10 @@ test('lines between a view and what holds it have two ends, however many there a
     assert.ok(points.length >= 2 && points.every(({ x, y }: any) => x >= 0 && y >= 0), `${points}`)
   }
 })
+
+test('the marks of new slanted lines to one view lie beside each other', () => {
+  open('Box A 100,100; Box B 500,260; Box C 620,290; Box D 740,320')
+  const ends = ['B', 'C', 'D'].map(from => join(from, 'A').points.points.at(-1))
+  for (const [i, end] of ends.entries())
+    for (const other of ends.slice(0, i)) assert.ok(distance(end, other) >= 12, `${ends}`)
+})
