@@ -74,17 +74,17 @@ export const multiplicities = `
   480 281 | *`
 
 export const useCases = `
-  Use Case Subject | 208 40 656 480 | City Library | What readers and staff do with the help of the system.
+  Use Case Subject | 208 40 664 480 | City Library | What readers and staff do with the help of the system.
   Actor | 72 216 48 72 | Reader | A member, or somebody who only looks around.
   Actor | 944 72 48 72 | Librarian | Works at the desk.
-  Actor | 944 400 48 72 | Payment Service | Takes money for us.
-  Use Case | 272 88 160 48 | Search the Catalogue | Find a work, and where a copy of it stands.
-  Use Case | 272 184 160 48 | Reserve a Work | Be called when a copy comes back.
-  Use Case | 272 296 160 48 | Borrow a Copy | At the desk, or at the machine beside the door.
-  Use Case | 272 408 160 72 | Return a Copy | Into the box, at any hour.
-  Use Case | 632 88 176 48 | Register a Reader | Hand out a library card.
-  Use Case | 632 240 176 48 | Check the Membership | Is the card valid, and is nothing overdue?
-  Use Case | 632 416 176 48 | Pay a Fine | Ten cents a day.`
+  Actor | 920 400 48 72 | Payment Service | Takes money for us.
+  Use Case | 272 88 208 48 | Search the Catalogue | Find a work, and where a copy of it stands.
+  Use Case | 272 184 208 48 | Reserve a Work | Be called when a copy comes back.
+  Use Case | 272 296 208 48 | Borrow a Copy | At the desk, or at the machine beside the door.
+  Use Case | 272 408 208 72 | Return a Copy | Into the box, at any hour.
+  Use Case | 632 88 216 48 | Register a Reader | Hand out a library card.
+  Use Case | 632 240 216 48 | Check the Membership | Is the card valid, and is nothing overdue?
+  Use Case | 632 416 216 48 | Pay a Fine | Ten cents a day.`
 
 export const useCaseLines = `
   Association | Reader | Search the Catalogue
