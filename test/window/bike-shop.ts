@@ -29,7 +29,7 @@ await hand.drawNodes(`
   Service Task | 568 640 144 48 | Order Parts
   Data Store | 792 616 64 80 | Parts
   Boundary Event | 680 504 | Two days
-  Text Annotation | 904 60 136 40 | Every bike gets a test ride.
+  Text Annotation | 904 60 136 40 | After a test ride.
   Group | 560 32 304 108 |`)
 await hand.drawLines(`
   Sequence Flow | Bike is broken | Bring the Bike
