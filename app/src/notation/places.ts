@@ -4,6 +4,7 @@ import { Point } from '../core/graphics/point.js'
 import { Rect } from '../core/graphics/rect.js'
 import { EdgeView } from '../core/views/edge-view.js'
 import { NodeView } from '../core/views/node-view.js'
+import { ParasiticView } from '../core/views/parasitic-views.js'
 import type { View } from '../core/views/view.js'
 import { textsIn } from '../core/views/written-texts.js'
 import { sitsOnBorder } from '../engine/affected-views.js'
@@ -191,7 +192,7 @@ function boxesBeside(view: NodeView, container: View | null | undefined, lanes: 
     container ? !sitsOnBorder(each) : !isInside(own, each.getBoundingBox()),
   )
   return others.map(each => {
-    const box = each.getBoundingBox()
+    const box = each instanceof ParasiticView ? each.getReach() : each.getBoundingBox() // a message is little but text
     const caption = each.getCaption()
     const overhang = caption ? Math.max(0, box.x1 - caption.x1) : 0
     if (caption) box.union(caption)
