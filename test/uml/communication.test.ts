@@ -43,6 +43,18 @@ test('further messages on a connector keep clear of each other, however it runs'
   assert.deepEqual(faults, [])
 })
 
+test('a message stands on the other side of its connector when it would cover a lifeline', () => {
+  const c = studio.draw('Lifeline', { at: [50, 230, 50, 230] })
+  const message = studio.draw('Forward Message', { tail: a, head: c })
+  studio.edited(() => studio.engine.setProperty(studio.live(message).model, 'name', 'ask for it'))
+  const isRight = () => studio.live(message).left > studio.live(message).hostEdge.points.points[0].x
+  assert.equal(isRight(), true)
+  studio.edited(() => studio.engine.moveViews(studio.editor, [studio.live(b)], -320, 70))
+  assert.equal(isRight(), false)
+  studio.edited(() => studio.engine.moveViews(studio.editor, [studio.live(b)], 320, -70))
+  assert.equal(isRight(), true)
+})
+
 test('a message runs along its connector where that turns', () => {
   const c = studio.draw('Lifeline', { at: [450, 400, 450, 400] })
   const connector = studio.live(studio.draw('Connector', { tail: a, head: c }))

@@ -6,6 +6,7 @@ import {
   EdgeView,
   NodeView,
   Point,
+  type Rect,
   type View,
 } from 'tessaly/core/core.js'
 import * as GraphicUtils from 'tessaly/core/graphics/graphic-utils.js'
@@ -18,7 +19,12 @@ import type { UMLMessage } from '../model/index.js'
 import { LifelineHeadView } from './lifelines.js'
 import { lookOf, showMessageTexts } from './messages.js'
 
-export class UMLCommLifelineView extends LifelineHeadView {}
+export class UMLCommLifelineView extends LifelineHeadView {
+  /** All messages keep clear of it. */
+  getFollowers(): View[] {
+    return messagesAround(this)
+  }
+}
 
 /** Half the length of an arrow, and what stays free between it and its texts. */
 const HALF = 20
@@ -26,6 +32,22 @@ const TEXT_GAP = 4
 
 /** How far an arrow keeps from its connector, and from the texts of another message there. */
 const DISTANCE = 10
+
+/** Where a message may stand beside its connector: on which side, and how far along from the middle. */
+interface Spot {
+  side: number
+  along: number
+}
+
+const spots: Spot[] = [0, 20, -20, 40, -40, 60, -60].flatMap(along => [1, -1].map(side => ({ side, along })))
+
+/** What it costs when a line runs through a text, and each pixel of another thing that it covers. */
+const STRUCK = 400
+const COVERED = 5
+
+/** The left and the upper edge of a diagram, where its frame stands, and what each pixel beyond them costs. */
+const EDGE = 10
+const OUTSIDE = 50
 
 /** Farther away, nobody would look for a message. */
 const FARTHEST = 400
@@ -38,6 +60,7 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
 
   sizable = NodeView.SZ_NONE
 
+  #spot = spots[0]
   headPoint = new Point(0, 0)
   tailPoint = new Point(0, 0)
 
@@ -92,7 +115,20 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
     super.arrangeObject(canvas)
     this.#layOut()
     if (!this.#isFree) return
-    const taken = this.#present().map(each => each.getReach())
+    const present = this.#present()
+    const first = present.find(each => each.#isFree)
+    this.#stepAside(this.#chooseSpot(present, first?.side), present)
+  }
+
+  /** On which side of the connector it stands. */
+  get side(): number {
+    return this.#spot.side
+  }
+
+  /** Stands at a spot, as far out as the others on the connector make it. */
+  #stepAside(spot: Spot, present: UMLCommMessageView[]): void {
+    this.#spot = spot
+    const taken = present.map(each => each.getReach())
     for (let distance = DISTANCE; distance < FARTHEST; distance++) {
       this.#standAt(distance)
       const reach = this.getReach()
@@ -104,6 +140,40 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
   /** A hand never leaves it at exactly a right angle. Older files keep the distance that it needed when it was drawn. */
   get #isFree(): boolean {
     return this.alpha === Math.PI / 2
+  }
+
+  /** The first one where its texts cover no lifeline, no other line and no message; else the best. All keep to one side. */
+  #chooseSpot(present: UMLCommMessageView[], side?: number): Spot {
+    const around = this.getDiagram()?.ownedViews ?? []
+    const boxes = around
+      .filter(each => each instanceof UMLCommLifelineView)
+      .map(each => each.getBoundingBox())
+    if (boxes.length === 0) return spots[0]
+    const own = this.hostEdge!
+    const earlier = around.slice(0, around.indexOf(this))
+    for (const each of earlier)
+      if (each instanceof UMLCommMessageView && each.hostEdge !== own) boxes.push(each.getReach())
+    const lines = around
+      .filter((each): each is EdgeView => each instanceof EdgeView && each !== own)
+      .map(each => each.getCourse())
+    const way = this.#way
+    const [from, towards] = findAnchor(way, this.edgePosition)!
+    const room = Math.hypot(towards.x - from.x, towards.y - from.y) - HALF
+    const isBend = way.length % 2 === 1
+    let [best, least] = [{ side: side ?? 1, along: 0 }, Infinity]
+    for (const spot of spots) {
+      if (spot.along > room || spot.along < (isBend ? 0 : -room) || (side && spot.side !== side)) continue
+      this.#stepAside(spot, present)
+      const reach = this.getReach()
+      const cost =
+        (Math.max(0, EDGE - reach.x1) + Math.max(0, EDGE - reach.y1)) * OUTSIDE +
+        boxes.reduce((sum, box) => sum + sharedArea(box, reach), 0) * COVERED +
+        lines.filter(line => line.some((p, i) => i > 0 && Coord.lineInRect(line[i - 1], p, reach))).length *
+          STRUCK
+      if (cost < least) [best, least] = [spot, cost]
+      if (cost === 0) break
+    }
+    return best
   }
 
   /** The messages on the connector that don't give way to this one. */
@@ -122,9 +192,11 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
 
   #standAt(distance: number): void {
     const [from, towards] = findAnchor(this.#way, this.edgePosition)!
-    const offset = Coord.getPointAwayLine(from, towards, this.alpha, distance)
-    this.left = from.x + offset.x - Math.floor(this.width / 2)
-    this.top = from.y + offset.y - Math.floor(this.height / 2)
+    const { side, along } = this.#spot
+    const offset = Coord.getPointAwayLine(from, towards, side * this.alpha, distance)
+    const { x, y } = this.#direction()
+    this.left = from.x + Math.round(along * x) + offset.x - Math.floor(this.width / 2)
+    this.top = from.y + Math.round(along * y) + offset.y - Math.floor(this.height / 2)
     this.#layOut()
   }
 
@@ -174,6 +246,18 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
       GraphicUtils.drawHighlighter(canvas, x, y, GraphicUtils.DEFAULT_HALF_HIGHLIGHTER_SIZE)
   }
 }
+
+function sharedArea(a: Rect, b: Rect): number {
+  const [width, height] = [
+    Math.min(a.x2, b.x2) - Math.max(a.x1, b.x1),
+    Math.min(a.y2, b.y2) - Math.max(a.y1, b.y1),
+  ]
+  return width > 0 && height > 0 ? width * height : 0
+}
+
+/** Those of the diagram, whose places follow from all lifelines and connectors. */
+export const messagesAround = (view: View): View[] =>
+  view.getDiagram()?.ownedViews.filter(each => each instanceof UMLCommMessageView) ?? []
 
 /** In the order in which they were drawn. */
 function messagesOn(message: UMLCommMessageView): UMLCommMessageView[] {
