@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { Coord } from 'tessaly/core/core.js'
+import { canvas } from '../support/drawn.js'
 import { prepare, Studio } from '../support/studio.js'
 
 await prepare('bpmn')
@@ -24,4 +25,18 @@ test('automatic layout leads a process along its lanes, which keep their order a
     for (const view of [...lanes, ...steps])
       assert(Coord.isInside(view.getBoundingBox(), view.containerView.getBoundingBox()), kind)
   }
+})
+
+test('events rest on the border of a task that lies between two pixels, as some do after a layout', () => {
+  const studio = new Studio('BPMNDiagram')
+  const task = studio.draw('Task', { at: [100.34, 100.5, 180.84, 160.5] })
+  const events = [0, 1].map(() => studio.draw('Boundary Event', { head: task }))
+  for (const [i, event] of events.entries())
+    event.move(null, task.left + 20 + 40 * i - event.left, 144.5 - event.top)
+  const places = () => {
+    studio.diagram.arrangeDiagram(canvas)
+    return events.map(({ left, top }) => [left, top])
+  }
+  places()
+  assert.deepEqual(places(), places())
 })

@@ -39,8 +39,11 @@ export class BPMNEventView extends BPMNFloatingNodeView {
   arrange(canvas: Canvas): void {
     const home = this.containerView
     if (home instanceof BPMNActivityView) {
-      const { x, y } = this.getCenter()
-      const place = this._junction2(home.getBoundingBox(canvas), new Point(Math.floor(x), Math.floor(y)))
+      const [middle, border] = [this.getCenter(), home.getBoundingBox(canvas)]
+      const { x, y } = middle
+      const place = isOnBorder(border, middle)
+        ? middle
+        : this._junction2(border, new Point(Math.floor(x), Math.floor(y)))
       Object.assign(this, {
         ...{ left: place.x - EVENT_SIZE / 2, top: place.y - EVENT_SIZE / 2 },
         ...{ width: EVENT_SIZE, height: EVENT_SIZE },
@@ -72,4 +75,10 @@ export class BPMNEventView extends BPMNFloatingNodeView {
     inner.expand(-3)
     for (const ring of [box, inner]) ellipse.outline(canvas, ring, dash)
   }
+}
+
+/** Whether it is as near as whole numbers allow: what would be put there again and again would creep along the border. */
+function isOnBorder({ x1, y1, x2, y2 }: Rect, { x, y }: Point): boolean {
+  const away = Math.min(x - x1, x2 - x, y - y1, y2 - y)
+  return Math.abs(away) < 1
 }
