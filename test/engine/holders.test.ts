@@ -95,3 +95,21 @@ test('the subject of use cases grows with those that are added in it, and actors
   })
   assert.deepEqual(found, [true, true])
 })
+
+test('the rows of a timing diagram keep their height when they get more', async () => {
+  await drawOn(page, 'UMLTimingDiagram')
+  const heights = await page.run(() => {
+    const diagram = app.diagrams.getCurrentDiagram()!
+    const of = (kind: string): any[] => diagram.ownedViews.filter(each => each.getClassName() === kind)
+    const [frame] = diagram.ownedViews
+    const options = { id: 'UMLLifeline', diagram, parent: diagram._parent, tailView: frame, x1: 100, y1: 80 }
+    const lifeline = app.factory.createModelAndView(options)
+    const press = (command: string, view: any) =>
+      app.quickedits.executeCommand({ command: `uml:create-${command}` } as any, view)
+    press('state-condition-for-lifeline', lifeline)
+    press('state-condition-for-lifeline', lifeline)
+    for (const state of of('UMLTimingStateView')) press('time-segment', state)
+    return of('UMLTimingStateView').map(({ height, minHeight }) => height - minHeight)
+  })
+  assert.deepEqual(heights, [0, 0])
+})

@@ -20,6 +20,9 @@ const NEAR = 5
 export const framesOf = ({ ownedViews }: Diagram): NodeView[] =>
   ownedViews.filter((view): view is NodeView => view.isAroundDiagram())
 
+/** What has the size of its content lays that out by itself, as the states of a timing diagram do. */
+const isRow = ({ sizable }: NodeView) => sizable === NodeView.SZ_NONE
+
 /** Bands fill their holder up to its border. */
 const isBandOf = (holder: NodeView, view: View) =>
   holder.getBands()?.views.includes(view as NodeView) ?? false
@@ -92,9 +95,10 @@ export class Holders {
     const container = view.containerView as NodeView | null
     if (!container)
       return this.#findAround(view) ?? this.#frames.find(frame => this.#isIn(frame, view)) ?? null
+    const isLoose = (each: NodeView) => each.movable === NodeView.MM_FREE && !sitsOnBorder(each)
     const isHeld =
       isBandOf(container, view) ||
-      (view instanceof NodeView && !sitsOnBorder(view) && !this.#isBand(container))
+      (view instanceof NodeView && isLoose(view) && !this.#isBand(container) && !isRow(container))
     return isHeld && (this.#created.has(view) || this.#isIn(container, view)) ? container : null
   }
 

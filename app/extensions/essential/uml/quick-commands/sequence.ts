@@ -5,6 +5,9 @@ import { addLink, addNode } from 'tessaly/notation/neighbours.js'
 import { currentDiagram } from 'tessaly/notation/picks.js'
 import { keepOnGround } from 'tessaly/notation/places.js'
 
+/** Few new lifelines are wider. */
+const NEW_WIDTH = 210
+
 /** How far from the lifeline a message comes from nowhere, or goes there. */
 const BESIDE = 70
 
@@ -26,11 +29,17 @@ export const sequence: CommandTable = {
 
 const at = (x: number, y: number) => ({ x1: x, y1: y, x2: x, y2: y })
 
-/** A new lifeline goes to the right of all others. */
+/** A new lifeline goes to the right of all others, and of notes that stand there. */
 function newSeqLifelinePosition({ ownedViews }: Diagram) {
   const lifelines = ownedViews.filter(each => isA(each, 'UMLSeqLifelineView')) as any[]
   const last = lifelines.reduce((last, each) => (each.getRight() > last.getRight() ? each : last))
-  return at(last.getRight() + 20, last.top)
+  const { top, linePart } = last
+  const notes = ownedViews.filter(each => isA(each, 'UMLNoteView', 'UMLConstraintView')) as any[]
+  const beside = notes.filter(note => note.top < linePart.top && note.getBottom() > top)
+  let left = last.getRight() + 20
+  for (const note of beside.sort((a, b) => a.left - b.left))
+    if (note.left < left + NEW_WIDTH && note.getRight() > left - 20) left = note.getRight() + 20
+  return at(left, top)
 }
 
 /** A new message goes below all others; the first one lies below the head of its sender. */

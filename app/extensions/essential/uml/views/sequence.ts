@@ -108,6 +108,22 @@ export class UMLSeqLifelineView extends LifelineHeadView {
     )
   }
 
+  /** The head, and the line below its middle. */
+  getOutline(): Point[] {
+    const { x1, y1, x2, y2 } = this.mainRect
+    const { left: x } = this.linePart
+    const corners = [
+      [x1, y1],
+      [x2, y1],
+      [x2, y2],
+      [x, y2],
+      [x, this.bottom],
+      [x, y2],
+      [x1, y2],
+    ]
+    return corners.map(([x, y]) => new Point(x, y))
+  }
+
   arrangeCommon(canvas: Canvas): void {
     this.top = this.#findTop()
     this.mainRect.setRect(this.left, this.top, this.getRight(), this.top + this.#sizeHead(canvas))
