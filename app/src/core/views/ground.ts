@@ -65,6 +65,8 @@ export class Ground {
   #isFollowed = false
   /** Views with others in them, not only on their border. */
   #holders = new Set<View>()
+  /** What is being told of something, and how much of it has been said. */
+  #told: { owner: View; things: Thing[]; count: number } = { owner: null!, things: [], count: 0 }
 
   /** Begins to keep what changes, or doesn't. */
   follow(isFollowed: boolean): void {
@@ -89,39 +91,42 @@ export class Ground {
 
   /** Takes note of a view, but for those of its texts that look for a place themselves. */
   putView(view: View, loose: readonly View[]): void {
-    const isHolder = this.#holders.has(view)
-    this.#put(view, view, add => {
-      if (!view.visible) return
-      const addBox = (kind: Kind, { x1, y1, x2, y2 }: Rect) => add(kind, x1, y1, x2, y2)
-      const addLine = (kind: Kind, course: Point[]) => {
-        for (let i = 1; i < course.length; i++) {
-          add(kind, course[i - 1].x, course[i - 1].y, course[i].x, course[i].y)
-        }
-      }
-      const isEdge = view instanceof EdgeView
-      if (isEdge) addLine('line', view.getCourse())
-      else if (isHolder) addLine('border', view.getBorder())
-      else addBox('node', view.getBoundingBox())
-      if (isHolder) {
-        for (const text of textsIn(view)) addBox('text', text)
-        return
-      }
-      for (const part of view.subViews) {
-        const isBeside = part.visible && (isEdge || part instanceof NodeLabelView) && !loose.includes(part)
-        if (isBeside) addBox('text', part.getBoundingBox())
-      }
-      if (!isEdge || view.points.count() < 2) return
-      const { points } = view.points
-      if (view.tailEndStyle !== EdgeView.ES_FLAT) addBox('mark', endMark(points[0], points[1]))
-      if (view.headEndStyle !== EdgeView.ES_FLAT) addBox('mark', endMark(points.at(-1)!, points.at(-2)!))
-    })
+    this.#begin(view, view)
+    if (view.visible) {
+      if (view instanceof EdgeView) this.#addEdge(view)
+      else if (this.#holders.has(view)) this.#addHolder(view)
+      else this.#addBox('node', view.getBoundingBox())
+      if (!this.#holders.has(view)) this.#addTextsBeside(view, loose)
+    }
+    this.#end()
+  }
+
+  #addEdge(edge: EdgeView): void {
+    this.#addLine('line', edge.getCourse())
+    const { points } = edge.points
+    if (points.length < 2) return
+    if (edge.tailEndStyle !== EdgeView.ES_FLAT) this.#addBox('mark', endMark(points[0], points[1]))
+    if (edge.headEndStyle !== EdgeView.ES_FLAT) this.#addBox('mark', endMark(points.at(-1)!, points.at(-2)!))
+  }
+
+  #addHolder(view: View): void {
+    this.#addLine('border', view.getBorder())
+    for (const text of textsIn(view)) this.#addBox('text', text)
+  }
+
+  #addTextsBeside(view: View, loose: readonly View[]): void {
+    const isEdge = view instanceof EdgeView
+    for (const part of view.subViews) {
+      if (!part.visible || !(isEdge || part instanceof NodeLabelView) || loose.includes(part)) continue
+      this.#addBox('text', part.getBoundingBox())
+    }
   }
 
   /** Takes note of these, too. */
   putTexts(key: object, owner: View, places: Rect[]): void {
-    this.#put(key, owner, add => {
-      for (const { x1, y1, x2, y2 } of places) add('loose', x1, y1, x2, y2)
-    })
+    this.#begin(key, owner)
+    for (const place of places) this.#addBox('loose', place)
+    this.#end()
   }
 
   remove(key: object): void {
@@ -129,25 +134,38 @@ export class Ground {
     this.#things.delete(key)
   }
 
-  /** What is where it was stays: each pass tells everything again. */
-  #put(
-    key: object,
-    owner: View,
-    tell: (add: (kind: Kind, x1: number, y1: number, x2: number, y2: number) => void) => void,
-  ): void {
-    let things = this.#things.get(key)
-    if (!things) this.#things.set(key, (things = []))
-    let count = 0
-    tell((kind, x1, y1, x2, y2) => {
-      const known = things[count++]
-      if (known?.is(kind, x1, y1, x2, y2)) return
-      if (known) this.#leave(known)
-      const thing = new Thing(kind, owner, x1, y1, x2, y2)
-      things[count - 1] = thing
-      this.#grid.add(thing)
-      this.#note(thing)
-    })
+  /** Each pass tells everything again. What is where it was stays. */
+  #begin(key: object, owner: View): void {
+    const things = this.#things.get(key) ?? []
+    if (things.length === 0) this.#things.set(key, things)
+    this.#told = { owner, things, count: 0 }
+  }
+
+  #end(): void {
+    const { things, count } = this.#told
     while (things.length > count) this.#leave(things.pop()!)
+  }
+
+  #addBox(kind: Kind, { x1, y1, x2, y2 }: Rect): void {
+    this.#add(kind, x1, y1, x2, y2)
+  }
+
+  #addLine(kind: Kind, course: Point[]): void {
+    for (let i = 1; i < course.length; i++) {
+      this.#add(kind, course[i - 1].x, course[i - 1].y, course[i].x, course[i].y)
+    }
+  }
+
+  #add(kind: Kind, x1: number, y1: number, x2: number, y2: number): void {
+    const { owner, things } = this.#told
+    const place = this.#told.count++
+    const known = things[place]
+    if (known?.is(kind, x1, y1, x2, y2)) return
+    if (known) this.#leave(known)
+    const thing = new Thing(kind, owner, x1, y1, x2, y2)
+    things[place] = thing
+    this.#grid.add(thing)
+    this.#note(thing)
   }
 
   #leave(thing: Thing): void {
