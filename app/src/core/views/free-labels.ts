@@ -38,6 +38,9 @@ function originalsOf(owner: View): EdgeLabelView[] {
   return texts
 }
 
+/** Whether the views of its class are made with texts beside them. */
+export const hasTextsBeside = (owner: View): boolean => originalsOf(owner).length > 0
+
 const isText = (view: View) => view instanceof EdgeLabelView || view instanceof NodeLabelView
 
 /**

@@ -1,7 +1,7 @@
 import { isInside } from '../graphics/coord.js'
 import type { Rect } from '../graphics/rect.js'
 import { EdgeView } from './edge-view.js'
-import { isFree } from './free-labels.js'
+import { hasTextsBeside, isFree } from './free-labels.js'
 import { comesBefore, Ground } from './ground.js'
 import type { NodeView } from './node-view.js'
 import {
@@ -137,6 +137,7 @@ function forEachSound<Item>(items: Item[], step: (item: Item) => void): void {
 
 /** Captions below pictures and the texts of what stands beside something itself stay where they are. */
 function textsGivingWay(owner: View): Text[] {
+  if (!hasTextsBeside(owner)) return none
   const givesWay =
     owner instanceof EdgeView
       ? owner.givesWay && owner.points.count() > 1

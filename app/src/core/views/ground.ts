@@ -2,6 +2,7 @@ import { distance, isInside, normalizeRect, rectInRect } from '../graphics/coord
 import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 import { EdgeView } from './edge-view.js'
+import { hasTextsBeside } from './free-labels.js'
 import { Grid } from './grid.js'
 import { NodeView } from './node-view.js'
 import { NodeLabelView } from './parasitic-views.js'
@@ -116,6 +117,7 @@ export class Ground {
 
   #addTextsBeside(view: View, loose: readonly View[]): void {
     const isEdge = view instanceof EdgeView
+    if (!isEdge && !hasTextsBeside(view)) return
     for (const part of view.subViews) {
       if (!part.visible || !(isEdge || part instanceof NodeLabelView) || loose.includes(part)) continue
       this.#addBox('text', part.getBoundingBox())
