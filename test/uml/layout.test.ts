@@ -66,6 +66,20 @@ test('what was only drawn over a package or in a swimlane stays there', () => {
   )
 })
 
+test('what was drawn into a deployment node stays there, and what covers the text of another box comes off it', () => {
+  const server = node(make('UMLNode', { name: 'Server' }), 0, 0, { width: 300, height: 200 })
+  const shop = node(make('UMLComponent', { name: 'Shop' }), 100, 80, { width: 100, height: 50 })
+  const large = node(make('UMLComponent', { name: 'Large' }), 0, 300, { width: 300, height: 200 })
+  const lost = node(make('UMLComponent', { name: 'Lost' }), 100, 302, { width: 100, height: 50 })
+  project.manager.loadFromJson(writeOn('UMLDeploymentDiagram', server, shop, large, lost))
+  const diagram = live(server)._parent
+  settle(diagram)
+  diagram.layout()
+  settle(diagram)
+  const [around, inside, other, beside] = [server, shop, large, lost].map(view => live(view).getBoundingBox())
+  assert.deepEqual([Coord.isInside(inside, around), Coord.rectInRect(beside, other)], [true, false])
+})
+
 test('states stay in their region', () => {
   const studio = new Studio('UMLStatechartDiagram')
   const machine = studio.add('UMLStateMachine', studio.home)

@@ -1,8 +1,9 @@
-import { isInside } from '../graphics/coord.js'
+import { isInside, rectInRect } from '../graphics/coord.js'
 import type { Rect } from '../graphics/rect.js'
 import { NodeView } from '../views/node-view.js'
 import { ParasiticView } from '../views/parasitic-views.js'
 import type { View } from '../views/view.js'
+import { textsIn } from '../views/written-texts.js'
 import type { Bands } from './bands.js'
 
 /** What each node of a diagram lies in for automatic layout: its container, or something smaller that surrounds it. */
@@ -13,7 +14,9 @@ export class Holders {
   /** Frames that lie across bands: what is in them belongs to these. */
   readonly surrounded = new Map<NodeView, NodeView[]>()
   readonly #own: Set<View>
-  readonly #frames: NodeView[]
+  /** By their places in the drawing: what comes later lies on what came before. */
+  readonly #boxes: Map<NodeView, Rect>
+  readonly #frames: Set<NodeView>
   readonly #outers = new Map<NodeView, NodeView | null>()
 
   constructor(views: View[], lanes?: Bands | null) {
@@ -22,8 +25,9 @@ export class Holders {
     const divided = nodes.map(node => node.getBands())
     this.bands = new Set([...divided, lanes].flatMap(bands => bands?.views ?? []))
     const free = nodes.filter(node => !(node instanceof ParasiticView))
+    this.#boxes = new Map(free.map(node => [node, node.getBoundingBox()]))
     const kinds = [...new Set(free.map(node => node.getClassName()))]
-    this.#frames = free.filter(node => this.#isFrame(node, kinds))
+    this.#frames = new Set(free.filter(node => this.#isFrame(node, kinds)))
     for (const frame of this.#frames) {
       if (!this.#liesAcross(frame)) continue
       const box = frame.getBoundingBox()
@@ -85,13 +89,15 @@ export class Holders {
       holder = this.#ownerOf(holder.containerView) as NodeView | null
     const box = node.getBoundingBox()
     const around = holder?.getBoundingBox()
-    for (const frame of this.#frames) {
-      if (frame === node || frame === holder || this.surrounded.has(frame)) continue
+    let isBehind = true
+    for (const [frame, area] of this.#boxes) {
+      if (frame === node) isBehind = false
+      if (!isInside(box, area) || frame === node || frame === holder || this.surrounded.has(frame)) continue
       const isLarger = frame.width > node.width || frame.height > node.height
       const isStacked = frame.left === node.left && frame.top === node.top // views that have no places yet
       if (!isLarger || isStacked || (holder && frame.width >= holder.width)) continue
-      const area = frame.getBoundingBox()
-      if (isInside(box, area) && (!around || isInside(area, around))) holder = frame
+      if (around && !isInside(area, around)) continue
+      if (this.#frames.has(frame) || (isBehind && hasRoomFor(box, frame))) holder = frame
     }
     return holder
   }
@@ -108,3 +114,6 @@ export class Holders {
 }
 
 const overlaps = (a: Rect, b: Rect) => a.x1 < b.x2 && b.x1 < a.x2 && a.y1 < b.y2 && b.y1 < a.y2
+
+/** Whether a box was drawn into a node, as into one of a deployment, and doesn't just hide its texts. */
+const hasRoomFor = (box: Rect, node: NodeView) => !textsIn(node).some(text => rectInRect(text, box))
