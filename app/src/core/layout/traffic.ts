@@ -36,7 +36,7 @@ export class Traffic {
   /** Whether a line runs through something, or can't be told apart from another one. */
   isUnclear(edge: EdgeView): boolean {
     const track = this.#follow(edge)
-    return track.meets(this.obstaclesOf(edge)) || track.findShared(this.#near(edge, track)) !== null
+    return track.meets(this.obstaclesOf(edge)) || track.findShared(this.#at(edge, track.box)) !== null
   }
 
   /** The lines that one can't be told apart from. */
@@ -47,7 +47,7 @@ export class Traffic {
 
   /** What speaks against the way of a line, in pixels that it would rather run farther. */
   costOf(edge: EdgeView): number {
-    return costOf(edge, this.obstaclesOf(edge), this.#near(edge, this.#follow(edge)))
+    return costOf(edge, this.obstaclesOf(edge), this.#at(edge, around(this.#follow(edge))))
   }
 
   /** Gives each unclear line a better way among all others, if there is one. */
@@ -56,7 +56,7 @@ export class Traffic {
       isBetter = false
       for (const edge of edges) {
         if (!this.isUnclear(edge)) continue
-        const near = this.#near(edge, this.#trackOf(edge))
+        const near = this.#at(edge, around(this.#trackOf(edge)))
         this.#patience -= near.length + 1
         if (this.isSpent) return
         if (polish(edge, this.#boxesAt(edge), near)) isBetter = true
@@ -78,11 +78,10 @@ export class Traffic {
     return track
   }
 
-  /** What runs near a line, or might be met by a better way of it. */
-  #near(edge: EdgeView, { box }: Track): Track[] {
+  /** What a line might run along there. */
+  #at(edge: EdgeView, ground: Rect): Track[] {
     this.#borders ??= bordersIn(this.nesting())
-    const ground = grown(box, AROUND)
-    const borders = this.#borders.filter(border => rectInRect(border.box, ground))
+    const borders = this.#borders.filter(({ box }) => rectInRect(box, ground))
     return [...borders, ...this.#linesAt(edge, ground).map(each => this.#trackOf(each))]
   }
 
@@ -95,6 +94,9 @@ export class Traffic {
     return this.edges.filter(other => other !== edge && reaches(other, ground) && !areTree(edge, other))
   }
 }
+
+/** Where a better way of a line might lead. */
+const around = ({ box }: Track): Rect => grown(box, AROUND)
 
 /** Whether a line might run there. Most don't, so this makes no objects. */
 function reaches({ points: { points } }: EdgeView, { x1, y1, x2, y2 }: Rect): boolean {
