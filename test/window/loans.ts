@@ -57,7 +57,7 @@ await hand.bend(`
   792 268 | 746 268
   816 268 | 890 268
   764 358 | 746 358
-  866 358 | 890 358`)
+  873 358 | 890 358`)
 await hand.click([700, 700])
 
 await hand.addDiagram('Activity Diagram', 'Return of a Copy')
