@@ -220,14 +220,13 @@ function choose<Place>(
 ): Place {
   let best: Place | undefined
   let least = Infinity
-  for (const { places, reach } of choices) {
+  for (const { offer, reach } of choices) {
     const around = look(reach)
-    const iterator = places[Symbol.iterator]()
-    for (let next = iterator.next(0); !next.done && least > 0; ) {
-      const cost = costOf(next.value, around, least)
-      if (best === undefined || cost < least) [best, least] = [next.value, cost]
-      next = iterator.next(cost)
-    }
+    offer(place => {
+      const cost = costOf(place, around, least)
+      if (best === undefined || cost < least) [best, least] = [place, cost]
+      return cost
+    })
     if (least === 0) break
   }
   return best!

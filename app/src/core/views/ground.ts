@@ -25,6 +25,7 @@ class Thing extends Rect {
   /** Which way a straight part runs. */
   readonly #isLeftwards: boolean
   readonly #isUpwards: boolean
+  #line: Point[] | null = null
 
   constructor(
     readonly kind: Kind,
@@ -39,12 +40,12 @@ class Thing extends Rect {
     this.#isUpwards = y1 > y2
   }
 
-  getLine(): [from: Point, to: Point] {
+  getLine(): Point[] {
+    if (this.#line) return this.#line
     const { x1, y1, x2, y2 } = this
     const [from, to] = this.#isLeftwards ? [x2, x1] : [x1, x2]
-    return this.#isUpwards
-      ? [new Point(from, y2), new Point(to, y1)]
-      : [new Point(from, y1), new Point(to, y2)]
+    const [start, end] = this.#isUpwards ? [y2, y1] : [y1, y2]
+    return (this.#line = [new Point(from, start), new Point(to, end)])
   }
 
   is(kind: Kind, x1: number, y1: number, x2: number, y2: number): boolean {

@@ -51,10 +51,15 @@ export function steps(end: number, step: number): number[] {
 
 /** Some places, the better ones first, and an area that holds all that may speak against them. */
 export interface Choice<Place = Rect> {
-  /** May want to know of each place how much speaks against it. */
-  places: Iterable<Place, unknown, number>
   reach: Rect
+  /** Has them rated, until nothing speaks against one. */
+  offer(rate: (place: Place) => number): void
 }
+
+export const choiceOf = <Place>(places: Place[], reach: Rect): Choice<Place> => ({
+  reach,
+  offer: rate => void places.some(place => rate(place) === 0),
+})
 
 /** Where a text may stand beside the end or the middle of its line; each choice counts when the last one has failed. */
 export function* placesBesideLine(edge: EdgeView, text: EdgeLabelView): Generator<Choice> {
@@ -94,22 +99,23 @@ export function* placesBesideLine(edge: EdgeView, text: EdgeLabelView): Generato
   const ownSide = Math.sin(text.alpha) < 0 ? -1 : 1
   const usual = place(ownSide, startOn(ownSide))
   const near = Math.max(width, height) / 2 + edge.getMarkWidth(text) + 2 * LINE_GAP
-  yield { places: [usual], reach: around(usual, near) }
+  yield choiceOf([usual], around(usual, near))
 
   const ways = isMiddle ? [1, -1] : [1]
   const half = lengthOf(partsOf(course)) / 2
   const [ownStart, otherStart] = [startOn(ownSide), startOn(-ownSide)]
   const startOf = (side: number) => (side > 0 ? ownStart : otherStart)
-  function* giveWay(detours: Detour[]): Generator<Rect, void, number> {
-    const hopeless: boolean[] = []
+  const giveWay = (detours: Detour[]) => (rate: (place: Rect) => number) => {
+    const isHopeless = new Uint8Array(4 * (FARTHEST + 1))
     for (const { side, along, away } of detours) {
       if (isMiddle && along > half) continue
       for (const way of ways) {
         // Where another line is nearer to a text, it is so farther out, too.
         const spot = 4 * along + (side > 0 ? 2 : 0) + (way > 0 ? 1 : 0)
-        if (away > 0 && hopeless[spot]) continue
-        const cost = yield place(ownSide * side, startOf(side) + way * along, away)
-        if (cost >= MISREAD) hopeless[spot] = true
+        if (away > 0 && isHopeless[spot]) continue
+        const cost = rate(place(ownSide * side, startOf(side) + way * along, away))
+        if (cost === 0) return
+        if (cost >= MISREAD) isHopeless[spot] = 1
       }
     }
   }
@@ -121,7 +127,7 @@ export function* placesBesideLine(edge: EdgeView, text: EdgeLabelView): Generato
       return { middle: i === 0 ? middle : -middle, room: middle ** 2 / (right * width + down * height) }
     })
     const places = parts.sort((a, b) => b.room - a.room).map(({ middle }) => place(ownSide, middle))
-    for (const each of places) yield { places: [each], reach: around(each, near) }
+    for (const each of places) yield choiceOf([each], around(each, near))
   }
   /** Covers all places that are so near to the line, and what is as near to these. */
   const reachOf = (away: number) => {
@@ -133,7 +139,7 @@ export function* placesBesideLine(edge: EdgeView, text: EdgeLabelView): Generato
     }
     return around(area, near + away)
   }
-  yield { places: giveWay(detours), reach: reachOf(NEAR_BY) }
+  yield { offer: giveWay(detours), reach: reachOf(NEAR_BY) }
   if (isMiddle) {
     // A line with many bends near one end has its middle elsewhere, or most room beside its longest part.
     const before = lengthOf(behind)
@@ -144,10 +150,10 @@ export function* placesBesideLine(edge: EdgeView, text: EdgeLabelView): Generato
         .flatMap(spot => [ownSide, -ownSide].map(side => place(side, spot - before)))
       const reach = nowhere()
       for (const each of places) reach.union(each)
-      yield { places, reach: around(reach, near) }
+      yield choiceOf(places, around(reach, near))
     }
   }
-  yield { places: giveWay(longDetours), reach: reachOf(FARTHEST_AWAY) }
+  yield { offer: giveWay(longDetours), reach: reachOf(FARTHEST_AWAY) }
 }
 
 /** A straight part of a line, from its beginning. */

@@ -2,7 +2,7 @@ import { rectInRect } from '../graphics/coord.js'
 import { Rect } from '../graphics/rect.js'
 import type { NodeView } from './node-view.js'
 import type { NodeLabelView } from './parasitic-views.js'
-import { type Choice, steps } from './places-beside-lines.js'
+import { type Choice, choiceOf, steps } from './places-beside-lines.js'
 import { nowhere } from './reaches.js'
 
 /** What stays free between texts of a node. */
@@ -44,7 +44,7 @@ export function placesBesideNode(node: NodeView, texts: NodeLabelView[]): Choice
     const reach = nowhere()
     for (const place of places.flat()) reach.union(place)
     reach.expand(2 * GAP)
-    return { places, reach }
+    return choiceOf(places, reach)
   })
 }
 
