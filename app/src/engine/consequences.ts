@@ -9,7 +9,7 @@ import { affectedBy, viewsOf, withContents } from './affected-views.js'
 import { breakCaptions } from './captions.js'
 import { takeBackRoom } from './first-names.js'
 import { growAway, growForNames, keepOnBorder, leadAside, makeRoom } from './growing-boxes.js'
-import { Holders } from './holders.js'
+import { GrowingHolders } from './growing-holders.js'
 import { type ViewEditor, Watch } from './measurement.js'
 
 /** What gives way may stick out of something, and that may grow over others. */
@@ -62,7 +62,7 @@ function follow(repository: Repository, editor: ViewEditor, operation: Operation
     if (growAway(watch, differences)) differences = watch.settle(editor)
     if (breakCaptions(diagram, editor.canvas, watch, differences)) differences = watch.settle(editor)
     rememberPlaced(created)
-    const holders = new Holders(diagram, created, watch, given)
+    const holders = new GrowingHolders(diagram, created, watch, given)
     for (let pass = 0; pass < MOST_PASSES; pass++) {
       const gaveWay = makeRoom(diagram, editor.canvas, created, watch, differences, holders.isHeld)
       const hasGrown = holders.grow(differences)

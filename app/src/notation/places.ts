@@ -8,7 +8,7 @@ import { ParasiticView } from '../core/views/parasitic-views.js'
 import type { View } from '../core/views/view.js'
 import { textsIn } from '../core/views/written-texts.js'
 import { sitsOnBorder } from '../engine/affected-views.js'
-import { findAround, framesOf } from '../engine/holders.js'
+import { findAround, framesOf } from '../engine/growing-holders.js'
 import { sidePoint } from './border.js'
 import { currentDiagram } from './picks.js'
 

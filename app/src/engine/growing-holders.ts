@@ -53,7 +53,7 @@ export function findAround(
 }
 
 /** Finds out what the views of an edit lie in, and enlarges that for them. */
-export class Holders {
+export class GrowingHolders {
   readonly #diagram: Diagram
   readonly #created: ReadonlySet<View>
   readonly #watch: Watch
