@@ -112,19 +112,30 @@ function countCrossings(graph: Graph, layers: Layers, within: PlacesWithin): num
   let crossings = 0
   for (let i = 1; i < layers.length; i++) {
     const places = new Map(layers[i].map((node, place) => [node, place]))
-    const ends = layers[i - 1].flatMap(node =>
-      (graph.outEdges(node) as Edge[])
-        .map(({ w, name }) => [placeIn(within, node, name), places.get(w)! + placeIn(within, w, name)])
-        .sort(([a, b], [c, d]) => a - c || b - d)
-        .map(([, end]) => end),
-    )
-    const ranks = new Map([...new Set(ends)].sort((a, b) => a - b).map((end, rank) => [end, rank]))
+    const ends = layers[i - 1].flatMap(node => endsFrom(node, graph, places, within))
     crossings += countInversions(
-      ends.map(end => ranks.get(end)!),
-      ranks.size,
+      within.size === 0 ? ends : ranksOf(ends),
+      Math.max(ends.length, layers[i].length),
     )
   }
   return crossings
+}
+
+/** Where the lines from a node lead to, in the order in which they leave it. */
+function endsFrom(node: string, graph: Graph, places: Map<string, number>, within: PlacesWithin): number[] {
+  const lines: Edge[] = graph.outEdges(node)
+  if (within.size === 0) return lines.map(({ w }) => places.get(w)!).sort((a, b) => a - b)
+  return lines
+    .map(({ w, name }) => [placeIn(within, node, name), places.get(w)! + placeIn(within, w, name)])
+    .sort(([a, b], [c, d]) => a - c || b - d)
+    .map(([, end]) => end)
+}
+
+/** Whole numbers in the same order. */
+function ranksOf(numbers: number[]): number[] {
+  const sorted = [...new Set(numbers)].sort((a, b) => a - b)
+  const ranks = new Map(sorted.map((number, rank) => [number, rank]))
+  return numbers.map(number => ranks.get(number)!)
 }
 
 const placeIn = (within: PlacesWithin, node: string, line = ''): number =>
