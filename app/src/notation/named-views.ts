@@ -183,7 +183,7 @@ export class CaptionedNodeView extends ShapedNodeView {
     const coveredAt = (width: number) => {
       const height = canvas.textExtent(nameLabel.text, width).y
       const place = new Rect(center - width / 2, top, center + width / 2, top + height)
-      return taken.reduce((sum, each) => sum + sharedArea(each, place), 0)
+      return taken.reduce((sum, each) => sum + coveredArea(each, place), 0)
     }
     const possible = isNew ? widths : widths.slice(now)
     const covered = possible.map(coveredAt)
@@ -210,7 +210,7 @@ export class CaptionedNodeView extends ShapedNodeView {
 }
 
 /** Touching counts, for sides are lines. */
-function sharedArea(a: Rect, b: Rect): number {
+function coveredArea(a: Rect, b: Rect): number {
   if (!rectInRect(a, b)) return 0
   const shared = a.copy()
   shared.intersect(b)

@@ -73,6 +73,13 @@ export function rectInRect(r1: Rect, r2: Rect): boolean {
   return !(r1.x1 > r2.x2 || r2.x1 > r1.x2 || r1.y1 > r2.y2 || r2.y1 > r1.y2)
 }
 
+/** What two normalised rectangles cover both. */
+export function sharedArea(a: Rect, b: Rect): number {
+  const width = Math.min(a.x2, b.x2) - Math.max(a.x1, b.x1)
+  const height = Math.min(a.y2, b.y2) - Math.max(a.y1, b.y1)
+  return width > 0 && height > 0 ? width * height : 0
+}
+
 /** Whether a normalised rectangle lies wholly in another one. */
 export const isInside = (inner: Rect, outer: Rect): boolean =>
   outer.x1 <= inner.x1 && outer.y1 <= inner.y1 && inner.x2 <= outer.x2 && inner.y2 <= outer.y2

@@ -1,4 +1,4 @@
-import { distance, lineInRect, normalizeRect, rectInRect } from '../graphics/coord.js'
+import { distance, lineInRect, normalizeRect, rectInRect, sharedArea } from '../graphics/coord.js'
 import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 
@@ -101,12 +101,6 @@ function putFirst(lines: Point[][], index: number): void {
 function touches(line: Point[], area: Rect): boolean {
   for (let i = 1; i < line.length; i++) if (lineInRect(line[i - 1], line[i], area)) return true
   return false
-}
-
-function sharedArea(a: Rect, b: Rect): number {
-  const shared = a.copy()
-  shared.intersect(b)
-  return shared.getWidth() * shared.getHeight()
 }
 
 /** How near lines come to an area, if they come nearer than the limit; else that. */

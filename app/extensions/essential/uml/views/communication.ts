@@ -6,7 +6,6 @@ import {
   EdgeView,
   NodeView,
   Point,
-  type Rect,
   type View,
 } from 'tessaly/core/core.js'
 import * as GraphicUtils from 'tessaly/core/graphics/graphic-utils.js'
@@ -167,7 +166,7 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
       const reach = this.getReach()
       const cost =
         (Math.max(0, EDGE - reach.x1) + Math.max(0, EDGE - reach.y1)) * OUTSIDE +
-        boxes.reduce((sum, box) => sum + sharedArea(box, reach), 0) * COVERED +
+        boxes.reduce((sum, box) => sum + Coord.sharedArea(box, reach), 0) * COVERED +
         lines.filter(line => line.some((p, i) => i > 0 && Coord.lineInRect(line[i - 1], p, reach))).length *
           STRUCK
       if (cost < least) [best, least] = [spot, cost]
@@ -245,14 +244,6 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
     for (const { x, y } of [this.tailPoint, this.headPoint])
       GraphicUtils.drawHighlighter(canvas, x, y, GraphicUtils.DEFAULT_HALF_HIGHLIGHTER_SIZE)
   }
-}
-
-function sharedArea(a: Rect, b: Rect): number {
-  const [width, height] = [
-    Math.min(a.x2, b.x2) - Math.max(a.x1, b.x1),
-    Math.min(a.y2, b.y2) - Math.max(a.y1, b.y1),
-  ]
-  return width > 0 && height > 0 ? width * height : 0
 }
 
 /** Those of the diagram, whose places follow from all lifelines and connectors. */
