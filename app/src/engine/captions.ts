@@ -7,7 +7,7 @@ import { NodeView } from '../core/views/node-view.js'
 import { ParasiticView } from '../core/views/parasitic-views.js'
 import { outermost, type View } from '../core/views/view.js'
 import { textsIn } from '../core/views/written-texts.js'
-import type { Watch } from './measurement.js'
+import { renamedBy, type Watch } from './measurement.js'
 
 /** How high a name of several lines may get. */
 const HIGHEST = 100
@@ -30,7 +30,7 @@ export function breakCaptions(
   const captioned = places.filter(({ caption }) => caption)
   if (captioned.length === 0) return false
   const changed = new Set(differences.map(({ elem }) => outermost(elem as View)))
-  const renamed = new Set(differences.flatMap(({ elem, f }) => (f === 'text' ? outermost(elem as View) : [])))
+  const renamed = renamedBy(differences)
   const meant = new Set(captioned.filter(({ view }) => changed.has(view)))
   const addCoveredBy = (area: Rect) => {
     for (const each of captioned)

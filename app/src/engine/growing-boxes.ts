@@ -11,7 +11,7 @@ import { ParasiticView } from '../core/views/parasitic-views.js'
 import { outermost, type View } from '../core/views/view.js'
 import { getPlaced } from './additions.js'
 import { addInnerEdges, move, sitsOnBorder, withContents } from './affected-views.js'
-import type { Watch } from './measurement.js'
+import { renamedBy, type Watch } from './measurement.js'
 
 /** What stays free beside a box that grows, and below and above it, where one wants to see lines. */
 const GAP_BESIDE = 4
@@ -31,8 +31,7 @@ const boxesAmong = (differences: Difference[]): NodeView[] =>
 
 /** A shape gets room for a new name that its outline would run through. Answers whether there was any. */
 export function growForNames(differences: Difference[]): boolean {
-  const named = new Set(differences.flatMap(({ elem, f }) => (f === 'text' ? outermost(elem as View) : [])))
-  const small = [...named].filter((view): view is NodeView => {
+  const small = [...renamedBy(differences)].filter((view): view is NodeView => {
     if (!(view instanceof NodeView)) return false
     const { width, height } = view
     const [wide, high] = view.getRoomForName() ?? [0, 0]
@@ -155,14 +154,8 @@ function findMoving(box: NodeView, [dx, dy]: Step, beside: NodeView[], watch: Wa
   const { x1, y1, x2, y2 } = now
   const [besideIt, belowIt] = dx ? [GAP_BESIDE, 0] : [0, GAP_BELOW]
   const area = new Rect(x1 - besideIt, y1 - belowIt, x2 + besideIt, y2 + belowIt)
-  const joined = new Set(
-    (dx &&
-      box
-        .getDiagram()
-        ?.edgesAt(box)
-        .flatMap(({ tail, head }) => [tail, head])) ||
-      [],
-  )
+  const lines = dx ? (box.getDiagram()?.edgesAt(box) ?? []) : []
+  const joined = new Set(lines.flatMap(({ tail, head }) => [tail, head]))
   const areaForLines = new Rect(x1 - GAP_FOR_LINES, y1, x2 + GAP_FOR_LINES, y2)
   const isMet = (each: NodeView) =>
     rectInRect(each.getBoundingBox(), joined.has(each) ? areaForLines : area) && isNearer(each)

@@ -17,6 +17,10 @@ export interface ViewEditor {
 /** Labels follow a line one pass later, and containers those within them. Everything rests after a few passes. */
 const MOST_PASSES = 10
 
+/** The diagram's own views among whose texts one has changed. */
+export const renamedBy = (differences: Difference[]): Set<View> =>
+  new Set(differences.flatMap(({ elem, f }) => (f === 'text' ? outermost(elem as View) : [])))
+
 /** Some views as they were at a moment. */
 export class Watch {
   #before = new Map<View, Memento>()

@@ -10,7 +10,7 @@ import { keepOrder, type PlacesWithin } from './ordering.js'
 import { findBackward, findReturning } from './returning-ways.js'
 
 /** From here on a graph is large: the layout engine might run out of stack. */
-export const MANY_NODES = 500
+const MANY_NODES = 500
 
 /** What stays free between the marks at both ends of a line. */
 const MARK_GAP = 8

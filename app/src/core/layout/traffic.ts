@@ -1,5 +1,4 @@
 import { rectInRect } from '../graphics/coord.js'
-import { Point } from '../graphics/point.js'
 import type { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
 import { grown } from './detours.js'
@@ -109,7 +108,7 @@ function reaches({ points: { points } }: EdgeView, { x1, y1, x2, y2 }: Rect): bo
 }
 
 const bordersIn = ({ nodes, levels }: Nesting): Track[] =>
-  nodes.filter(node => levels.has(node)).map(node => new Track(outlineOf(node.getBoundingBox())))
+  nodes.filter(node => levels.has(node)).map(node => new Track(node.getBorder()))
 
 /** Lines of one kind may share their last part at right angles, as the branches of a tree of generalizations do. */
 const areTree = (edge: EdgeView, other: EdgeView): boolean =>
@@ -118,11 +117,3 @@ const areTree = (edge: EdgeView, other: EdgeView): boolean =>
   edge.constructor === other.constructor &&
   edge.isRectilinear() &&
   other.isRectilinear()
-
-const outlineOf = ({ x1, y1, x2, y2 }: Rect): Point[] => [
-  new Point(x1, y1),
-  new Point(x2, y1),
-  new Point(x2, y2),
-  new Point(x1, y2),
-  new Point(x1, y1),
-]

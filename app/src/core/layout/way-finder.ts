@@ -207,9 +207,10 @@ export class WayFinder {
   }
 
   #getTraffic(): Traffic {
-    const edges = this.diagram.ownedViews.filter((view): view is EdgeView => view instanceof EdgeView)
     this.#traffic ??= new Traffic(
-      edges.filter(({ points }) => points.count() > 1),
+      this.diagram.ownedViews
+        .filter((view): view is EdgeView => view instanceof EdgeView)
+        .filter(({ points }) => points.count() > 1),
       () => this.#getNesting(),
       edge => this.#obstaclesFor(edge),
     )

@@ -36,7 +36,8 @@ export class BPMNActivityView extends BPMNGeneralNodeView {
   getShape(): Shape {
     const isMarked = this.model && this.getMarkers().length > 0
     return {
-      ...{ figure: card, hasShadow: true },
+      figure: card,
+      hasShadow: true,
       ...(isMarked && { nameIn: aboveMarkers, room: (width, height) => [width + 10, height + 5 + MARKERS] }),
       ...(this.#isBesideIcon() && { nameIn: besideIcon }),
     }

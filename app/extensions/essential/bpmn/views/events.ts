@@ -44,10 +44,9 @@ export class BPMNEventView extends BPMNFloatingNodeView {
       const place = isOnBorder(border, middle)
         ? middle
         : this._junction2(border, new Point(Math.floor(x), Math.floor(y)))
-      Object.assign(this, {
-        ...{ left: place.x - EVENT_SIZE / 2, top: place.y - EVENT_SIZE / 2 },
-        ...{ width: EVENT_SIZE, height: EVENT_SIZE },
-      })
+      this.width = this.height = EVENT_SIZE
+      this.left = place.x - EVENT_SIZE / 2
+      this.top = place.y - EVENT_SIZE / 2
     }
     super.arrange(canvas)
   }
