@@ -93,8 +93,10 @@ export function lineInRect(a: Point, b: Point, { x1, y1, x2, y2 }: Rect): boolea
   if ((a.y < y1 && b.y < y1) || (a.y > y2 && b.y > y2)) return false
   const dx = b.x - a.x
   const dy = b.y - a.y
-  const [left, right] = [dy * (x1 - a.x), dy * (x2 - a.x)]
-  const [top, bottom] = [dx * (y1 - a.y), dx * (y2 - a.y)]
+  const left = dy * (x1 - a.x)
+  const right = dy * (x2 - a.x)
+  const top = dx * (y1 - a.y)
+  const bottom = dx * (y2 - a.y)
   const first = top - left
   return first > 0
     ? !(top > right && bottom > left && bottom > right)

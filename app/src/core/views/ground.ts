@@ -191,13 +191,11 @@ export class Ground {
     const isEdge = view instanceof EdgeView
     const surroundings = new Surroundings(isEdge ? [view.getCourse()] : [], [], [], [])
     const { others, borders, boxes } = surroundings
-    const ends = endsOf(view).map(node => ({ node, box: innerBoxOf(node) }))
-    const holds = (owner: View, area: Rect) =>
-      ends.some(({ node, box }) => node !== owner && isInside(box, area))
+    const ends = endsOf(view)
     for (const thing of this.#grid.find(area)) {
       const { kind, owner } = thing
       if (kind === 'node') {
-        if (holds(owner, thing)) borders.push(owner.getBorder())
+        if (holdsOneOf(ends, owner, thing)) borders.push(owner.getBorder())
         else if (owner !== view) boxes.push(thing)
       } else if (kind === 'line') {
         if (isEdge && (owner === view || liesOn(owner as EdgeView, view))) continue
@@ -211,11 +209,18 @@ export class Ground {
     }
     // Texts may stand in the free room of what holds something, unless their line only leads up to it.
     if (isEdge) {
-      for (const { node, box } of ends)
-        if (this.#holders.has(node) && !holds(node, box)) boxes.push(node.getBoundingBox())
+      for (const node of ends)
+        if (this.#holders.has(node) && !holdsOneOf(ends, node, innerBoxOf(node)))
+          boxes.push(node.getBoundingBox())
     }
     return surroundings
   }
+}
+
+/** Whether one of the nodes, but for the owner of the area, lies in an area. */
+function holdsOneOf(nodes: NodeView[], owner: View, area: Rect): boolean {
+  for (const node of nodes) if (node !== owner && isInside(innerBoxOf(node), area)) return true
+  return false
 }
 
 /** Two texts side by side are read as one when they are nearer to each other. */
@@ -229,10 +234,12 @@ export function comesBefore(a: View, b: View): boolean {
 
 /** The nodes that a line joins, or the node itself. */
 function endsOf(view: View): NodeView[] {
-  const ends = view instanceof EdgeView ? [view.tail, view.head] : [view]
-  return ends
-    .flatMap(end => (end instanceof EdgeView ? [end.tail, end.head] : end))
-    .filter(end => end instanceof NodeView)
+  const nodes: NodeView[] = []
+  for (const end of view instanceof EdgeView ? [view.tail, view.head] : [view]) {
+    for (const node of end instanceof EdgeView ? [end.tail, end.head] : [end])
+      if (node instanceof NodeView) nodes.push(node)
+  }
+  return nodes
 }
 
 /** What must lie in another node for this one to do so: it may reach over the border by a pixel. */

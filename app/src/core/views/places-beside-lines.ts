@@ -1,4 +1,4 @@
-import { distance, ptInRect2 } from '../graphics/coord.js'
+import { ptInRect2 } from '../graphics/coord.js'
 import type { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 import { EdgeView } from './edge-view.js'
@@ -63,48 +63,20 @@ export const choiceOf = <Place>(places: Place[], reach: Rect): Choice<Place> => 
 
 /** Where a text may stand beside the end or the middle of its line; each choice counts when the last one has failed. */
 export function* placesBesideLine(edge: EdgeView, text: EdgeLabelView): Generator<Choice> {
-  const { edgePosition, width, height } = text
-  const course = edge.getCourse()
-  const [from, towards] = findAnchor(course, edgePosition) ?? [course[0], course[1]]
-  const isMiddle = edgePosition === EdgeParasiticView.EP_MIDDLE
-  const next = course.indexOf(towards)
-  const ahead = partsOf(isMiddle ? [from, ...course.slice(next)] : [from, towards])
-  const behind = partsOf(isMiddle ? [from, ...course.slice(0, next).reverse()] : [])
-  /** On the right of a part or, with −1, on its left. */
-  const placeAt = ({ x, y, dx, dy }: Part, along: number, side: number, more: number) => {
-    const nx = side * dy
-    const ny = -side * dx
-    const away = LINE_GAP + (width * Math.abs(nx) + height * Math.abs(ny)) / 2 + more
-    const left = Math.round(x + along * dx + away * nx - width / 2)
-    const top = Math.round(y + along * dy + away * ny - height / 2)
-    return new Rect(left, top, left + width, top + height)
-  }
-  const place = (side: number, along: number, more = 0) => {
-    const parts = along < 0 ? behind : ahead
-    let rest = Math.abs(along)
-    let i = 0
-    for (; i < parts.length - 1 && rest >= parts[i].length; i++) rest -= parts[i].length
-    return placeAt(parts[i], rest, along < 0 ? -side : side, more)
-  }
-  const end = edge.getEnd(edgePosition !== EdgeParasiticView.EP_HEAD)
-  const hasBox = !isMiddle && end && !(end instanceof EdgeView) && !ptInRect2(towards, end.getBoundingBox())
-  const { dx, dy } = ahead[0]
-  const startOn = (side: number) => (hasBox ? wayOut(place(side, 0), end.getBoundingBox(), dx, dy) : 0)
-  const around = (place: Rect, by: number) => {
-    const area = place.copy()
-    area.expand(by)
-    return area
-  }
+  const line = new OwnLine(edge, text)
+  const usual = line.place(line.ownSide, line.startOn(line.ownSide))
+  const near = Math.max(text.width, text.height) / 2 + edge.getMarkWidth(text) + 2 * LINE_GAP
+  yield choiceOf([usual], widened(usual, near))
+  yield* placesToGiveWay(line, usual, near)
+}
 
-  const ownSide = Math.sin(text.alpha) < 0 ? -1 : 1
-  const usual = place(ownSide, startOn(ownSide))
-  const near = Math.max(width, height) / 2 + edge.getMarkWidth(text) + 2 * LINE_GAP
-  yield choiceOf([usual], around(usual, near))
-
+function* placesToGiveWay(line: OwnLine, usual: Rect, near: number): Generator<Choice> {
+  const { course, from, towards, isMiddle, half, ownSide } = line
+  const { width, height } = line.text
   const ways = isMiddle ? [1, -1] : [1]
-  const half = lengthOf(partsOf(course)) / 2
-  const [ownStart, otherStart] = [startOn(ownSide), startOn(-ownSide)]
-  const startOf = (side: number) => (side > 0 ? ownStart : otherStart)
+  const [ownStart, otherStart] = [line.startOn(ownSide), line.startOn(-ownSide)]
+  const place = (side: number, along: number, away: number) =>
+    line.place(ownSide * side, (side > 0 ? ownStart : otherStart) + along, away)
   const giveWay = (detours: Detour[]) => (rate: (place: Rect) => number) => {
     const isHopeless = new Uint8Array(4 * (FARTHEST + 1))
     for (const { side, along, away } of detours) {
@@ -113,7 +85,7 @@ export function* placesBesideLine(edge: EdgeView, text: EdgeLabelView): Generato
         // Where another line is nearer to a text, it is so farther out, too.
         const spot = 4 * along + (side > 0 ? 2 : 0) + (way > 0 ? 1 : 0)
         if (away > 0 && isHopeless[spot]) continue
-        const cost = rate(place(ownSide * side, startOf(side) + way * along, away))
+        const cost = rate(place(side, way * along, away))
         if (cost === 0) return
         if (cost >= MISREAD) isHopeless[spot] = 1
       }
@@ -121,39 +93,110 @@ export function* placesBesideLine(edge: EdgeView, text: EdgeLabelView): Generato
   }
   if (isMiddle && course.includes(from)) {
     // From a bend also beside the parts of the line, first that with more room.
-    const parts = [towards, course[next - 2]].map(({ x, y }, i) => {
+    const parts = [towards, course[course.indexOf(towards) - 2]].map(({ x, y }, i) => {
       const [right, down] = [Math.abs(x - from.x), Math.abs(y - from.y)]
       const middle = Math.hypot(right, down) / 2
       return { middle: i === 0 ? middle : -middle, room: middle ** 2 / (right * width + down * height) }
     })
-    const places = parts.sort((a, b) => b.room - a.room).map(({ middle }) => place(ownSide, middle))
-    for (const each of places) yield choiceOf([each], around(each, near))
+    const places = parts.sort((a, b) => b.room - a.room).map(({ middle }) => line.place(ownSide, middle))
+    for (const each of places) yield choiceOf([each], widened(each, near))
   }
   /** Covers all places that are so near to the line, and what is as near to these. */
   const reachOf = (away: number) => {
     const area = usual.copy()
     for (const along of steps(FARTHEST, FARTHEST / 4)) {
       for (const way of ways) {
-        for (const side of [1, -1]) area.union(place(ownSide * side, startOf(side) + way * along, away))
+        for (const side of [1, -1]) area.union(place(side, way * along, away))
       }
     }
-    return around(area, near + away)
+    return widened(area, near + away)
   }
   yield { offer: giveWay(detours), reach: reachOf(NEAR_BY) }
   if (isMiddle) {
     // A line with many bends near one end has its middle elsewhere, or most room beside its longest part.
-    const before = lengthOf(behind)
+    const before = lengthOf(line.behind)
     for (const middle of [half, middleOfLongest(partsOf(course))]) {
       const spots = steps(FARTHEST / 2, 12).flatMap(along => [middle + along, middle - along])
       const places = spots
         .filter(spot => 0 <= spot && spot <= 2 * half)
-        .flatMap(spot => [ownSide, -ownSide].map(side => place(side, spot - before)))
+        .flatMap(spot => [ownSide, -ownSide].map(side => line.place(side, spot - before)))
       const reach = nowhere()
       for (const each of places) reach.union(each)
-      yield choiceOf(places, around(reach, near))
+      yield choiceOf(places, widened(reach, near))
     }
   }
   yield { offer: giveWay(longDetours), reach: reachOf(FARTHEST_AWAY) }
+}
+
+/** The line of a text as it runs from the end or the middle where the text belongs. */
+class OwnLine {
+  readonly course: Point[]
+  readonly isMiddle: boolean
+  readonly from: Point
+  readonly towards: Point
+  /** 1 on the right of the line, −1 on its left. */
+  readonly ownSide: number
+  readonly ahead: Part[]
+  readonly behind: Part[]
+  /** The node that the line leaves there. */
+  readonly #node: Rect | null
+
+  constructor(
+    edge: EdgeView,
+    readonly text: EdgeLabelView,
+  ) {
+    const { edgePosition, alpha } = text
+    const course = edge.getCourse()
+    const [from, towards] = findAnchor(course, edgePosition) ?? course
+    this.course = course
+    this.from = from
+    this.towards = towards
+    this.isMiddle = edgePosition === EdgeParasiticView.EP_MIDDLE
+    this.ownSide = Math.sin(alpha) < 0 ? -1 : 1
+    if (this.isMiddle) {
+      const next = course.indexOf(towards)
+      this.ahead = partsOf([from, ...course.slice(next)])
+      this.behind = partsOf([from, ...course.slice(0, next).reverse()])
+      this.#node = null
+    } else {
+      this.ahead = [partOf(from, towards)]
+      this.behind = []
+      const end = edge.getEnd(edgePosition !== EdgeParasiticView.EP_HEAD)
+      const box = end && !(end instanceof EdgeView) ? end.getBoundingBox() : null
+      this.#node = box && !ptInRect2(towards, box) ? box : null
+    }
+  }
+
+  get half(): number {
+    return lengthOf(partsOf(this.course)) / 2
+  }
+
+  /** How far from its end a text on that side is clear of the node there. */
+  startOn(side: number): number {
+    return this.#node ? wayOut(this.place(side, 0), this.#node, this.ahead[0]) : 0
+  }
+
+  /** On the right of the line or, with −1, on its left; so far along it, and farther away from it than usual. */
+  place(side: number, along: number, more = 0): Rect {
+    const parts = along < 0 ? this.behind : this.ahead
+    let rest = Math.abs(along)
+    let i = 0
+    for (; i < parts.length - 1 && rest >= parts[i].length; i++) rest -= parts[i].length
+    const { x, y, dx, dy } = parts[i]
+    const nx = along < 0 ? -side * dy : side * dy
+    const ny = along < 0 ? side * dx : -side * dx
+    const { width, height } = this.text
+    const away = LINE_GAP + (width * Math.abs(nx) + height * Math.abs(ny)) / 2 + more
+    const left = Math.round(x + rest * dx + away * nx - width / 2)
+    const top = Math.round(y + rest * dy + away * ny - height / 2)
+    return new Rect(left, top, left + width, top + height)
+  }
+}
+
+function widened(area: Rect, by: number): Rect {
+  const wider = area.copy()
+  wider.expand(by)
+  return wider
 }
 
 /** A straight part of a line, from its beginning. */
@@ -165,12 +208,12 @@ interface Part {
   length: number
 }
 
-const partsOf = (line: Point[]): Part[] =>
-  line.slice(1).map((to, i) => {
-    const { x, y } = line[i]
-    const length = distance(line[i], to)
-    return { x, y, dx: (to.x - x) / (length || 1), dy: (to.y - y) / (length || 1), length }
-  })
+const partsOf = (line: Point[]): Part[] => line.slice(1).map((to, i) => partOf(line[i], to))
+
+function partOf({ x, y }: Point, to: Point): Part {
+  const length = Math.hypot(to.x - x, to.y - y)
+  return { x, y, dx: (to.x - x) / (length || 1), dy: (to.y - y) / (length || 1), length }
+}
 
 const lengthOf = (parts: Part[]) => parts.reduce((sum, { length }) => sum + length, 0)
 
@@ -185,7 +228,7 @@ function middleOfLongest(parts: Part[]): number {
 }
 
 /** How far a text has to go in a direction until it is clear of the node there. */
-function wayOut(text: Rect, node: Rect, dx: number, dy: number): number {
+function wayOut(text: Rect, node: Rect, { dx, dy }: Part): number {
   const across = dx < 0 ? text.x2 - node.x1 : node.x2 - text.x1
   const down = dy < 0 ? text.y2 - node.y1 : node.y2 - text.y1
   const nearer = Math.min(
