@@ -1,4 +1,4 @@
-import { distance, isInside, normalizeRect, rectInRect } from '../graphics/coord.js'
+import { distance, isInside, lineInRect, normalizeRect, rectInRect } from '../graphics/coord.js'
 import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 import { EdgeView } from './edge-view.js'
@@ -25,7 +25,7 @@ class Thing extends Rect {
   /** Which way a straight part runs. */
   readonly #isLeftwards: boolean
   readonly #isUpwards: boolean
-  #line: Point[] | null = null
+  #line: [Point, Point] | null = null
 
   constructor(
     readonly kind: Kind,
@@ -40,12 +40,18 @@ class Thing extends Rect {
     this.#isUpwards = y1 > y2
   }
 
-  getLine(): Point[] {
+  getLine(): [Point, Point] {
     if (this.#line) return this.#line
     const { x1, y1, x2, y2 } = this
     const [from, to] = this.#isLeftwards ? [x2, x1] : [x1, x2]
     const [start, end] = this.#isUpwards ? [y2, y1] : [y1, y2]
     return (this.#line = [new Point(from, start), new Point(to, end)])
+  }
+
+  /** Whether it is a slanted line whose box reaches into an area, but not the line itself. */
+  passesBy(area: Rect): boolean {
+    const isSlanted = this.kind === 'line' && this.x1 !== this.x2 && this.y1 !== this.y2
+    return isSlanted && !lineInRect(...this.getLine(), area)
   }
 
   is(kind: Kind, x1: number, y1: number, x2: number, y2: number): boolean {
@@ -194,6 +200,7 @@ export class Ground {
     const ends = endsOf(view)
     for (const thing of this.#grid.find(area)) {
       const { kind, owner } = thing
+      if (thing.passesBy(area)) continue
       if (kind === 'node') {
         if (holdsOneOf(ends, owner, thing)) borders.push(owner.getBorder())
         else if (owner !== view) boxes.push(thing)

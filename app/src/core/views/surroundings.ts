@@ -24,6 +24,9 @@ const area = new Rect(0, 0, 0, 0)
 
 /** What a text beside a line or a node has to get along with. Lines are given by their corners. */
 export class Surroundings {
+  /** The middle of the last place where a text would be misread, and how far around it that is certain, too. */
+  #misread = { x: 0, y: 0, reach: 0 }
+
   constructor(
     /** The line that the text belongs to, if it does. */
     readonly own: Point[][],
@@ -35,7 +38,9 @@ export class Surroundings {
   /** What speaks against a place for a text with a mark at its sides; 0 when nothing does. It may end at the limit. */
   costOf(place: Rect, markWidth: number, limit: number): number {
     const { x1, y1, x2, y2 } = place
-    const [x, y] = [(x1 + x2) / 2, (y1 + y2) / 2]
+    const x = (x1 + x2) / 2
+    const y = (y1 + y2) / 2
+    if (limit <= MISREAD && this.#isMisreadAt(x, y)) return MISREAD
     middle.setRect(x, y, x, y)
     let cost = this.#costOfReading(middle)
     if (cost >= limit) return cost
@@ -47,6 +52,12 @@ export class Surroundings {
     for (const box of this.boxes) if (cost < limit && rectInRect(box, area)) cost += 1 + sharedArea(box, area)
     if (cost < limit && this.borders.length > 0 && this.#isCutOff(new Point(x, y))) cost += CUT_OFF
     return cost < limit ? cost + this.#costOfReading(place) : cost
+  }
+
+  /** A step changes how far a text is from either line by no more than its own length. */
+  #isMisreadAt(x: number, y: number): boolean {
+    const last = this.#misread
+    return Math.abs(x - last.x) + Math.abs(y - last.y) < last.reach
   }
 
   /** Whether a border runs between a text and its line. */
@@ -85,6 +96,7 @@ export class Surroundings {
       least = distanceToLine(others[i], area, least)
       if (least >= away) continue
       putFirst(others, i)
+      if (area === middle) this.#misread = { x: area.x1, y: area.y1, reach: (away - least) / 2 }
       return MISREAD
     }
     return least < away + LEAD ? DOUBTFUL : 0
