@@ -1,5 +1,5 @@
 import type { Diagram } from './diagram.js'
-import { isInside, lineInRect, rectInRect } from './graphics/coord.js'
+import { grown, isInside, lineInRect, rectInRect } from './graphics/coord.js'
 import type { Point } from './graphics/point.js'
 import { Rect } from './graphics/rect.js'
 import { EdgeView } from './views/edge-view.js'
@@ -59,8 +59,7 @@ export function findFreePlace(
     const { x1, y1, x2, y2 } = wanted
     const place = new Rect(x1 + dx, y1 + dy, x2 + dx, y2 + dy)
     if (place.x1 < 0 || place.y1 < 0 || !around.every(each => isInside(place, each))) continue
-    const area = place.copy()
-    area.expand(GAP)
+    const area = grown(place, GAP)
     const outside = borders.filter(each => !isInside(area, each))
     if (isClear(area, [...boxes, ...outside], courses)) return place
   }

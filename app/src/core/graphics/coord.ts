@@ -131,6 +131,13 @@ export function unionRect(r1: Rect, r2: Rect): Rect {
   return union
 }
 
+/** The same rectangle with so much more on each side. */
+export function grown(rect: Rect, by: number): Rect {
+  const larger = rect.copy()
+  larger.expand(by)
+  return larger
+}
+
 /** Where the line from the rectangle's centre towards p leaves the rectangle; its centre for a p inside. */
 export function junction(rect: Rect, p: Point): Point {
   const center = rect.getCenter()

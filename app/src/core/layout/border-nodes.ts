@@ -1,6 +1,5 @@
 import { junction, lineInRect } from '../graphics/coord.js'
 import type { Point } from '../graphics/point.js'
-import type { Rect } from '../graphics/rect.js'
 import type { EdgeView } from '../views/edge-view.js'
 import { isFree } from '../views/free-labels.js'
 import { NodeView } from '../views/node-view.js'
@@ -8,6 +7,7 @@ import { NodeLabelView } from '../views/parasitic-views.js'
 import { stepInside, stepOutside } from '../views/places-beside-nodes.js'
 import type { View } from '../views/view.js'
 import { textsIn } from '../views/written-texts.js'
+import { withinBorder } from './detours.js'
 import type { Nesting } from './nesting.js'
 import { Perimeter } from './perimeter.js'
 
@@ -28,7 +28,7 @@ export function turnToEnds(nesting: Nesting, edges: EdgeView[]): boolean {
       const host = hostOf.get(node!)
       if (!host || !(end instanceof NodeView) || nesting.isWithin(end, host)) continue
       const other = hostOf.get(end) ?? end
-      const inside = grown(host.getBoundingBox(), -2)
+      const inside = withinBorder(host.getBoundingBox())
       if (lineInRect((node as NodeView).getCenter(), end.getCenter(), inside))
         aims.set(node as NodeView, other.getCenter())
     }
@@ -78,9 +78,4 @@ function turn(host: NodeView, nodes: NodeView[], aims: Map<NodeView, Point>): vo
     const middle = node.getCenter()
     moveTo(node, node.left + x - middle.x, node.top + y - middle.y)
   }
-}
-
-function grown(box: Rect, by: number): Rect {
-  box.expand(by)
-  return box
 }

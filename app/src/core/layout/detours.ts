@@ -1,4 +1,4 @@
-import { distance, equalRect, lineInRect, ptInRect2 } from '../graphics/coord.js'
+import { distance, equalRect, grown, lineInRect, ptInRect2 } from '../graphics/coord.js'
 import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
@@ -158,12 +158,6 @@ function shortest(from: Point, to: Point, areas: Rect[], bends: Point[]): Point[
   const way = [to]
   for (let p = before.get(to); p; p = before.get(p)) way.unshift(p)
   return way
-}
-
-export function grown(box: Rect, by: number): Rect {
-  const area = box.copy()
-  area.expand(by)
-  return area
 }
 
 /** Whether a way touches an area. */

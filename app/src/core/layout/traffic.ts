@@ -1,7 +1,6 @@
-import { rectInRect } from '../graphics/coord.js'
+import { grown, rectInRect } from '../graphics/coord.js'
 import type { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
-import { grown } from './detours.js'
 import type { Nesting } from './nesting.js'
 import { costOf, polish } from './polish.js'
 import { Track } from './tracks.js'

@@ -1,4 +1,4 @@
-import { isInside } from '../graphics/coord.js'
+import { grown, isInside } from '../graphics/coord.js'
 import type { Rect } from '../graphics/rect.js'
 import { EdgeView } from './edge-view.js'
 import { hasTextsBeside, isFree } from './free-labels.js'
@@ -180,8 +180,7 @@ function placeBesideLine(edge: EdgeView, texts: EdgeLabelView[], ground: Ground)
   let known: { area: Rect; around: Surroundings } | undefined
   const look = (area: Rect) => {
     if (!known || !isInside(area, known.area)) {
-      const wider = area.copy()
-      wider.expand(NEIGHBOUR) // the next text may stand there
+      const wider = grown(area, NEIGHBOUR) // the next text may stand there
       looked.union(wider)
       known = { area: wider, around: ground.around(edge, wider) }
       known.around.boxes.push(...found.values())

@@ -1,4 +1,4 @@
-import { findOrthoJunction, junction, orthoJunction, ptInRect2 } from '../graphics/coord.js'
+import { findOrthoJunction, grown, junction, orthoJunction, ptInRect2 } from '../graphics/coord.js'
 import { Point } from '../graphics/point.js'
 import type { Points } from '../graphics/points.js'
 import { Rect } from '../graphics/rect.js'
@@ -47,8 +47,8 @@ export function attachEnds(
   const last = points.length - 1
   if (tail) points[0] = tail.box.getCenter()
   if (head) points[last] = head.box.getCenter()
-  if (tail && !tail.isLine) points[0] = meet(expanded(tail.box), points[1])
-  if (head && !head.isLine) points[last] = meet(expanded(head.box), points[last - 1])
+  if (tail && !tail.isLine) points[0] = meet(grown(tail.box, 1), points[1])
+  if (head && !head.isLine) points[last] = meet(grown(head.box, 1), points[last - 1])
 }
 
 /** Where a line from p meets the border at a right angle, or else on its way to the center. */
@@ -107,12 +107,6 @@ export function loop(box: Rect, wider = 0, mirrored = { x: 1, y: 1 }): Point[] {
   return [at(-back, 0), at(-back, -up), at(right, -up), at(right, down), at(0, down)]
 }
 
-function expanded(box: Rect): Rect {
-  const copy = box.copy()
-  copy.expand(1)
-  return copy
-}
-
 /** What a rectilinear line is led to: the boxes of nodes, and the place in the middle of a line. */
 function boxesToMeet(tail: Meeting | null, head: Meeting | null): [tail: Rect | null, head: Rect | null] {
   const [tailBox, headBox] = [tail, head].map(end => {
@@ -120,7 +114,7 @@ function boxesToMeet(tail: Meeting | null, head: Meeting | null): [tail: Rect | 
     const { x, y } = end.box.getCenter()
     return new Rect(x, y, x, y)
   })
-  return head?.isLine ? [tailBox && expanded(tailBox), headBox && expanded(headBox)] : [tailBox, headBox]
+  return head?.isLine ? [tailBox && grown(tailBox, 1), headBox && grown(headBox, 1)] : [tailBox, headBox]
 }
 
 /** Moves the point next to an end level with the end's box, along the line's next part. */

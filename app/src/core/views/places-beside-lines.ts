@@ -1,4 +1,4 @@
-import { ptInRect2 } from '../graphics/coord.js'
+import { grown, ptInRect2 } from '../graphics/coord.js'
 import type { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 import { EdgeView } from './edge-view.js'
@@ -66,7 +66,7 @@ export function* placesBesideLine(edge: EdgeView, text: EdgeLabelView): Generato
   const line = new OwnLine(edge, text)
   const usual = line.place(line.ownSide, line.startOn(line.ownSide))
   const near = Math.max(text.width, text.height) / 2 + edge.getMarkWidth(text) + 2 * LINE_GAP
-  yield choiceOf([usual], widened(usual, near))
+  yield choiceOf([usual], grown(usual, near))
   yield* placesToGiveWay(line, usual, near)
 }
 
@@ -99,7 +99,7 @@ function* placesToGiveWay(line: OwnLine, usual: Rect, near: number): Generator<C
       return { middle: i === 0 ? middle : -middle, room: middle ** 2 / (right * width + down * height) }
     })
     const places = parts.sort((a, b) => b.room - a.room).map(({ middle }) => line.place(ownSide, middle))
-    for (const each of places) yield choiceOf([each], widened(each, near))
+    for (const each of places) yield choiceOf([each], grown(each, near))
   }
   /** Covers all places that are so near to the line, and what is as near to these. */
   const reachOf = (away: number) => {
@@ -109,7 +109,7 @@ function* placesToGiveWay(line: OwnLine, usual: Rect, near: number): Generator<C
         for (const side of [1, -1]) area.union(place(side, way * along, away))
       }
     }
-    return widened(area, near + away)
+    return grown(area, near + away)
   }
   yield { offer: giveWay(detours), reach: reachOf(NEAR_BY) }
   if (isMiddle) {
@@ -122,7 +122,7 @@ function* placesToGiveWay(line: OwnLine, usual: Rect, near: number): Generator<C
         .flatMap(spot => [ownSide, -ownSide].map(side => line.place(side, spot - before)))
       const reach = nowhere()
       for (const each of places) reach.union(each)
-      yield choiceOf(places, widened(reach, near))
+      yield choiceOf(places, grown(reach, near))
     }
   }
   yield { offer: giveWay(longDetours), reach: reachOf(FARTHEST_AWAY) }
@@ -191,12 +191,6 @@ class OwnLine {
     const top = Math.round(y + rest * dy + away * ny - height / 2)
     return new Rect(left, top, left + width, top + height)
   }
-}
-
-function widened(area: Rect, by: number): Rect {
-  const wider = area.copy()
-  wider.expand(by)
-  return wider
 }
 
 /** A straight part of a line, from its beginning. */
