@@ -23,8 +23,7 @@ export function loadElement(element: any, reader: Reader): void {
     ) {
       element[name] = value
     } else {
-      const isPlace = element instanceof type.View && /^(left|top|width|height)$/.test(name)
-      const read = isPlace ? numberFrom(value) : readValue(reader, field, element[name])
+      const read = field.isPlace ? numberFrom(value) : readValue(reader, field, element[name])
       if (read !== undefined) element[name] = read
     }
   }
@@ -34,6 +33,8 @@ export function loadElement(element: any, reader: Reader): void {
 interface StoredField extends Pick<MetaAttribute, 'name' | 'kind' | 'type'> {
   /** Holds what the element owns, or names one of its parts. */
   isPart: boolean
+  /** Says where a view lies or how large it is. */
+  isPlace: boolean
   /** What `typeof` says of a value that can be taken as it is. */
   usual?: string
 }
@@ -48,10 +49,12 @@ const usualTypes: Record<string, string> = {
 /** How the attributes of a class are gone through. */
 const plansOf = perClass((attributes, first) => {
   admitFractions(first)
+  const isView = first instanceof type.View
   const stored = attributes.map((attribute): StoredField => {
     const { name, kind, type, embedded } = attribute
     const isPart = kind === 'obj' || kind === 'objs' || !!embedded
-    return { name, kind, type, isPart, usual: kind === 'prim' ? usualTypes[type] : undefined }
+    const isPlace = isView && /^(left|top|width|height)$/.test(name)
+    return { name, kind, type, isPart, isPlace, usual: kind === 'prim' ? usualTypes[type] : undefined }
   })
   return {
     prepare: written<(element: Element) => boolean>('element', [

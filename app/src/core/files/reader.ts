@@ -21,8 +21,8 @@ export class Reader {
   readonly #idMap = new Map<string, Element>()
   /** How many of those in order are in the map. */
   #entered = 0
-  /** Those of `ctors` that came up: a text from a file is found sooner in a map than among an object's members. */
-  readonly #classes = new Map<string, any>()
+  /** By the class that all of them extend. */
+  readonly #families = new Map<Function, Family>()
   /** The element that `current` is read into. */
   #owner: Element | null = null
 
@@ -68,7 +68,7 @@ export class Reader {
   readObj(name: string, made?: Element | null): any {
     const value = this.#member(name, 'readObj')
     if (value === undefined) return
-    if (isObject(value)) return this.#readElement(value, 'readObj', Element, made, `${name} =`)
+    if (isObject(value)) return this.#readElement(value, 'readObj', this.#family(Element), made, `${name} =`)
     this.#reject('Reader.readObj(): type of data to be read should be an Object.', name, value)
   }
 
@@ -84,11 +84,12 @@ export class Reader {
       this.#reject('Reader.readObjArray(): type of data to be read should be an array.', name, value)
       return
     }
+    const family = this.#family(base)
     const elements: Element[] = value.slice() // which has no room for more, as one that grows would
     let count = 0
     for (const item of value) {
       if (isObject(item)) {
-        const element = this.#readElement(item, 'readObjArray', base, takeMade?.((item as any)._id))
+        const element = this.#readElement(item, 'readObjArray', family, takeMade?.((item as any)._id))
         if (element) elements[count++] = element
       } else {
         console.error('Reader.readObjArray(): one of array elements is not Object.', item)
@@ -167,7 +168,7 @@ export class Reader {
   #readElement(
     form: any,
     operation: string,
-    base: Function,
+    family: Family,
     made?: Element | null,
     ...where: string[]
   ): Element | undefined {
@@ -181,8 +182,8 @@ export class Reader {
       this.skip('_type', form)
       return
     }
-    const elementClass = this.#classes.get(name) ?? this.#findClass(name)
-    if (elementClass !== base && !(elementClass?.prototype instanceof base)) {
+    const elementClass = family.find(name)
+    if (!elementClass) {
       console.error(`Reader.${operation}(): type.${name} is not registered.`)
       this.skip(name, form)
       return
@@ -203,10 +204,10 @@ export class Reader {
     return element
   }
 
-  #findClass(name: string): any {
-    const found = Object.hasOwn(this.ctors, name) ? this.ctors[name] : undefined
-    if (found) this.#classes.set(name, found)
-    return found
+  #family(base: Function): Family {
+    const family = this.#families.get(base) ?? new Family(base, this.ctors)
+    this.#families.set(base, family)
+    return family
   }
 
   /** Files that were merged by hand may hold an identifier twice. The earlier element goes on under a new one. */
@@ -215,6 +216,27 @@ export class Reader {
     element._id = IdGenerator.generateGuid()
     for (const child of element.getChildren() as any[]) child._parent = { $ref: element._id }
     this.#idMap.set(element._id, element)
+  }
+}
+
+/** A class and those that extend it, by their names in files. Files have many elements of few classes. */
+class Family {
+  readonly #known = new Map<string, any>()
+  readonly #base: Function
+  readonly #classes: Record<string, any>
+
+  constructor(base: Function, classes: Record<string, any>) {
+    this.#base = base
+    this.#classes = classes
+  }
+
+  find(name: string): any {
+    const known = this.#known.get(name)
+    if (known) return known
+    const found = Object.hasOwn(this.#classes, name) ? this.#classes[name] : undefined
+    if (found !== this.#base && !(found?.prototype instanceof this.#base)) return undefined
+    this.#known.set(name, found)
+    return found
   }
 }
 

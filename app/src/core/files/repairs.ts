@@ -132,11 +132,12 @@ class Repair {
 
   #isBroken(view: any): boolean {
     if (!view._parent || !view.isWhole()) return true
-    // What a file holds was read with its parts.
-    const isPart = (label: Element) => this.#tally && label._parent === view
-    return labelFieldsOf(view).some(
-      field => view[field] instanceof Element && !isPart(view[field]) && !this.#isThere(view[field]),
-    )
+    for (const field of labelFieldsOf(view)) {
+      const label: Element | null | undefined = view[field]
+      const wasReadWithIt = this.#tally && label?._parent === view
+      if (label && !wasReadWithIt && !this.#isThere(label)) return true
+    }
+    return false
   }
 
   #isThere(element: Element): boolean {
