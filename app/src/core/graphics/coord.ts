@@ -161,13 +161,11 @@ export function orthoJunction(rect: Rect, p: Point): Point {
   return findOrthoJunction(rect, p) ?? new Point(-100, -100)
 }
 
-export function findOrthoJunction({ x1, y1, x2, y2 }: Rect, p: Point): Point | null {
-  const vertically = () => new Point(p.x, y1 >= p.y ? y1 : y2)
-  const horizontally = () => new Point(x1 >= p.x ? x1 : x2, p.y)
-  if (x1 < p.x && p.x < x2) return vertically()
-  if (y1 < p.y && p.y < y2) return horizontally()
-  if (p.x === x1 || p.x === x2) return vertically()
-  if (p.y === y1 || p.y === y2) return horizontally()
+export function findOrthoJunction({ x1, y1, x2, y2 }: Rect, { x, y }: Point): Point | null {
+  const isAbove = x1 < x && x < x2
+  const isBeside = y1 < y && y < y2
+  if (isAbove || (!isBeside && (x === x1 || x === x2))) return new Point(x, y1 >= y ? y1 : y2)
+  if (isBeside || y === y1 || y === y2) return new Point(x1 >= x ? x1 : x2, y)
   return null
 }
 

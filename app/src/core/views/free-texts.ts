@@ -2,7 +2,7 @@ import { grown, isInside } from '../graphics/coord.js'
 import type { Rect } from '../graphics/rect.js'
 import { EdgeView } from './edge-view.js'
 import { hasTextsBeside, isFree } from './free-labels.js'
-import { comesBefore, Ground } from './ground.js'
+import { comesBefore, endsOf, Ground } from './ground.js'
 import type { NodeView } from './node-view.js'
 import {
   type EdgeLabelView,
@@ -21,7 +21,7 @@ type Text = EdgeLabelView | NodeLabelView
 const none: Text[] = []
 
 /** How near to each other two texts at one end of a line mostly stand. */
-const NEIGHBOUR = 24
+const NEIGHBOUR = 40
 
 /** The texts of a view that nobody has moved, and where they stand. */
 interface Group {
@@ -177,12 +177,13 @@ type Found = Pick<Group, 'places' | 'looked'>
 function placeBesideLine(edge: EdgeView, texts: EdgeLabelView[], ground: Ground): Found {
   const looked = nowhere()
   const found = new Map<Text, Rect>()
+  const ends = endsOf(edge)
   let known: { area: Rect; around: Surroundings } | undefined
   const look = (area: Rect) => {
     if (!known || !isInside(area, known.area)) {
       const wider = grown(area, NEIGHBOUR) // the next text may stand there
       looked.union(wider)
-      known = { area: wider, around: ground.around(edge, wider) }
+      known = { area: wider, around: ground.around(edge, ends, wider) }
       known.around.boxes.push(...found.values())
     }
     return known.around
@@ -201,9 +202,10 @@ function placeBesideLine(edge: EdgeView, texts: EdgeLabelView[], ground: Ground)
 
 function placeBesideNode(node: NodeView, texts: NodeLabelView[], ground: Ground): Found {
   const looked = nowhere()
+  const ends = endsOf(node)
   const look = (area: Rect) => {
     looked.union(area)
-    return ground.around(node, area)
+    return ground.around(node, ends, area)
   }
   const places = choose(placesBesideNode(node, texts), look, (places, around, least) =>
     places.reduce((cost, place) => cost + around.costOf(place, 0, least), 0),

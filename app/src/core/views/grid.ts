@@ -5,7 +5,7 @@ import type { Rect } from '../graphics/rect.js'
 const SIZE = 128
 
 /** What would lie in more cells than this is looked at wherever somebody asks. */
-const MOST_CELLS = 64
+const MOST_CELLS = 256
 
 const cellAt = (place: number) => Math.floor(place / SIZE)
 const key = (column: number, row: number) => ((column & 0x7fff) << 15) | (row & 0x7fff)
@@ -14,6 +14,7 @@ const key = (column: number, row: number) => ((column & 0x7fff) << 15) | (row & 
 export class Grid<Item extends Rect> {
   readonly #cells = new Map<number, Item[]>()
   readonly #large: Item[] = []
+  readonly #found: Item[] = []
 
   add(item: Item): void {
     const { x1, y1, x2, y2 } = item
@@ -44,17 +45,20 @@ export class Grid<Item extends Rect> {
     }
   }
 
-  /** What overlaps or touches an area. */
-  find(area: Rect): Item[] {
-    const found = this.#large.filter(each => rectInRect(each, area))
+  /** What overlaps or touches an area. The list holds until the next question: every pass asks often. */
+  find(area: Rect): readonly Item[] {
+    const found = this.#found
+    found.length = 0
+    for (const item of this.#large) if (rectInRect(item, area)) found.push(item)
     const [left, top] = [cellAt(area.x1), cellAt(area.y1)]
-    for (let column = left; column <= cellAt(area.x2); column++) {
-      for (let row = top; row <= cellAt(area.y2); row++) {
+    const [right, bottom] = [cellAt(area.x2), cellAt(area.y2)]
+    for (let column = left; column <= right; column++) {
+      for (let row = top; row <= bottom; row++) {
         for (const item of this.#cells.get(key(column, row)) ?? none) {
           if (!rectInRect(item, area)) continue
           // It may lie in more of these cells: it is found in the first one.
-          const isFirst = column === Math.max(left, cellAt(item.x1)) && row === Math.max(top, cellAt(item.y1))
-          if (isFirst) found.push(item)
+          const isFirstColumn = column === left || column === cellAt(item.x1)
+          if (isFirstColumn && (row === top || row === cellAt(item.y1))) found.push(item)
         }
       }
     }

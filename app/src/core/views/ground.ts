@@ -191,13 +191,12 @@ export class Ground {
 
   /**
    * What a text of a view has to get along with in an area, beside those of that view that look for a place, too. Of two
-   * views whose texts could give way, those of the later one do.
+   * views whose texts could give way, those of the later one do. `ends` are the view's own.
    */
-  around(view: View, area: Rect): Surroundings {
+  around(view: View, ends: End[], area: Rect): Surroundings {
     const isEdge = view instanceof EdgeView
     const surroundings = new Surroundings(isEdge ? [view.getCourse()] : [], [], [], [])
     const { others, borders, boxes } = surroundings
-    const ends = endsOf(view)
     for (const thing of this.#grid.find(area)) {
       const { kind, owner } = thing
       if (thing.passesBy(area)) continue
@@ -216,17 +215,16 @@ export class Ground {
     }
     // Texts may stand in the free room of what holds something, unless their line only leads up to it.
     if (isEdge) {
-      for (const node of ends)
-        if (this.#holders.has(node) && !holdsOneOf(ends, node, innerBoxOf(node)))
-          boxes.push(node.getBoundingBox())
+      for (const { node, inner } of ends)
+        if (this.#holders.has(node) && !holdsOneOf(ends, node, inner)) boxes.push(node.getBoundingBox())
     }
     return surroundings
   }
 }
 
 /** Whether one of the nodes, but for the owner of the area, lies in an area. */
-function holdsOneOf(nodes: NodeView[], owner: View, area: Rect): boolean {
-  for (const node of nodes) if (node !== owner && isInside(innerBoxOf(node), area)) return true
+function holdsOneOf(ends: End[], owner: View, area: Rect): boolean {
+  for (const { node, inner } of ends) if (node !== owner && isInside(inner, area)) return true
   return false
 }
 
@@ -239,17 +237,23 @@ export function comesBefore(a: View, b: View): boolean {
   return isEdge === b instanceof EdgeView ? a._id < b._id : !isEdge
 }
 
-/** The nodes that a line joins, or the node itself. */
-function endsOf(view: View): NodeView[] {
-  const nodes: NodeView[] = []
-  for (const end of view instanceof EdgeView ? [view.tail, view.head] : [view]) {
-    for (const node of end instanceof EdgeView ? [end.tail, end.head] : [end])
-      if (node instanceof NodeView) nodes.push(node)
-  }
-  return nodes
+interface End {
+  node: NodeView
+  /** What must lie in another node for this one to do so. */
+  inner: Rect
 }
 
-/** What must lie in another node for this one to do so: it may reach over the border by a pixel. */
+/** The nodes that a line joins, or the node itself. */
+export function endsOf(view: View): End[] {
+  const ends: End[] = []
+  for (const end of view instanceof EdgeView ? [view.tail, view.head] : [view]) {
+    for (const node of end instanceof EdgeView ? [end.tail, end.head] : [end])
+      if (node instanceof NodeView) ends.push({ node, inner: innerBoxOf(node) })
+  }
+  return ends
+}
+
+/** It may reach over the border of what it lies in by a pixel. */
 function innerBoxOf(node: View): Rect {
   const box = node.getBoundingBox()
   box.expand(-1)

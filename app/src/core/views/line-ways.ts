@@ -130,49 +130,53 @@ function pullInto(box: Rect, p: Point, next: Point | undefined): void {
  * the border. `other` is the box at the line's other end.
  */
 function leaveWithinSide(points: Point[], box: Rect, other: Rect | null): void {
-  const [end, next, after] = points
+  const [end, next] = points
+  const after = points.at(2)
   const along = end.x === next.x ? 'y' : 'x'
   const across = along === 'x' ? 'y' : 'x'
-  const [from, to] = sideOf(box, along)
-  if (after && next[across] !== after[across] && isNear(next[along], from, to)) {
+  if (after && next[across] !== after[across] && isNear(next[along], box, along)) {
     points.splice(1, 1) // it only led around the corner
     end[along] = next[along]
-    end[across] = after[across] < end[across] ? sideOf(box, across)[0] : sideOf(box, across)[1]
+    end[across] = after[across] < end[across] ? startOf(box, across) : endOf(box, across)
     leaveWithinSide(points, box, other)
     return
   }
   const level = end[across]
-  const ends = [box, ...(after || !other ? [] : [other])].map(each => sideOf(each, across))
-  if (ends.every(side => isWithin(level, ...side))) return
+  const facing = after ? null : other
+  if (isWithin(level, box, across) && (!facing || isWithin(level, facing, across))) return
   // Lines from one direction would all arrive at the same place: those with a longer way keep farther from the corner.
   const spread = after ? Math.round(CORNER_SPREAD * Math.abs(next[along] - end[along])) : 0
-  const [here, there] = ends.map(side => inside(level, ...side, spread))
-  const both = there === undefined ? here : inside(here, ...ends[1])
-  if (there === undefined || isWithin(both, ...ends[0])) {
+  const here = inside(level, box, across, spread)
+  const both = facing ? inside(here, facing, across) : here
+  if (!facing || isWithin(both, box, across)) {
     end[across] = next[across] = both
     return
   }
   // No straight line reaches both sides, so it takes a step halfway.
   const middle = { [along]: Math.round((end[along] + next[along]) / 2) }
   end[across] = here
-  next[across] = there
+  next[across] = inside(level, facing, across)
   points.splice(1, 0, Object.assign(end.copy(), middle), Object.assign(next.copy(), middle))
 }
 
-const sideOf = (box: Rect, axis: 'x' | 'y'): [from: number, to: number] =>
-  axis === 'x' ? [box.x1, box.x2] : [box.y1, box.y2]
+type Axis = 'x' | 'y'
+
+/** Where the sides of a box that run along an axis begin and end. */
+const startOf = (box: Rect, axis: Axis) => (axis === 'x' ? box.x1 : box.y1)
+const endOf = (box: Rect, axis: Axis) => (axis === 'x' ? box.x2 : box.y2)
 
 /** Whether a line at that place passes a side, or so close to its end that the way around the corner is a mere hook. */
-const isNear = (at: number, from: number, to: number) => from - CORNER_INSET <= at && at <= to + CORNER_INSET
+const isNear = (at: number, box: Rect, axis: Axis) =>
+  startOf(box, axis) - CORNER_INSET <= at && at <= endOf(box, axis) + CORNER_INSET
 
 /** Whether a line at that place reaches a side, and not at its corner. */
-function isWithin(at: number, from: number, to: number): boolean {
-  const width = Math.min(CORNER_WIDTH, (to - from) / 2)
-  return from + width <= at && at <= to - width
+function isWithin(at: number, box: Rect, axis: Axis): boolean {
+  const width = Math.min(CORNER_WIDTH, (endOf(box, axis) - startOf(box, axis)) / 2)
+  return startOf(box, axis) + width <= at && at <= endOf(box, axis) - width
 }
 
 /** The nearest place that keeps well away from the corners. */
-function inside(at: number, from: number, to: number, spread = 0): number {
-  const inset = Math.min(CORNER_INSET + spread, Math.floor((to - from) / 2))
-  return Math.min(Math.max(at, from + inset), to - inset)
+function inside(at: number, box: Rect, axis: Axis, spread = 0): number {
+  const inset = Math.min(CORNER_INSET + spread, Math.floor((endOf(box, axis) - startOf(box, axis)) / 2))
+  return Math.min(Math.max(at, startOf(box, axis) + inset), endOf(box, axis) - inset)
 }

@@ -30,6 +30,9 @@ const longDetours = [
   ...detoursOn([-1], 24, steps(FARTHEST_AWAY, 8)),
 ]
 
+/** For each place along a line, side and way, whether that is so. Used again for each text. */
+const isHopeless = new Uint8Array(4 * (FARTHEST + 1))
+
 interface Detour {
   /** 1 is the text's own one. */
   side: number
@@ -78,7 +81,7 @@ function* placesToGiveWay(line: OwnLine, usual: Rect, near: number): Generator<C
   const place = (side: number, along: number, away: number) =>
     line.place(ownSide * side, (side > 0 ? ownStart : otherStart) + along, away)
   const giveWay = (detours: Detour[]) => (rate: (place: Rect) => number) => {
-    const isHopeless = new Uint8Array(4 * (FARTHEST + 1))
+    isHopeless.fill(0)
     for (const { side, along, away } of detours) {
       if (isMiddle && along > half) continue
       for (const way of ways) {
@@ -101,10 +104,11 @@ function* placesToGiveWay(line: OwnLine, usual: Rect, near: number): Generator<C
     const places = parts.sort((a, b) => b.room - a.room).map(({ middle }) => line.place(ownSide, middle))
     for (const each of places) yield choiceOf([each], grown(each, near))
   }
+  const spots = steps(FARTHEST, isMiddle ? FARTHEST / 4 : FARTHEST) // the way from an end is straight
   /** Covers all places that are so near to the line, and what is as near to these. */
   const reachOf = (away: number) => {
     const area = usual.copy()
-    for (const along of steps(FARTHEST, FARTHEST / 4)) {
+    for (const along of spots) {
       for (const way of ways) {
         for (const side of [1, -1]) area.union(place(side, way * along, away))
       }
