@@ -133,9 +133,10 @@ class Repair {
   #isBroken(view: any): boolean {
     if (!view._parent || !view.isWhole()) return true
     for (const field of labelFieldsOf(view)) {
-      const label: Element | null | undefined = view[field]
-      const wasReadWithIt = this.#tally && label?._parent === view
-      if (label && !wasReadWithIt && !this.#isThere(label)) return true
+      const label = view[field]
+      if (!label?._id) continue // the class may mean something else by that name
+      const wasReadWithIt = this.#tally && label._parent === view
+      if (!wasReadWithIt && !this.#isThere(label)) return true
     }
     return false
   }

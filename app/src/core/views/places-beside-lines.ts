@@ -104,11 +104,11 @@ function* placesToGiveWay(line: OwnLine, usual: Rect, near: number): Generator<C
     const places = parts.sort((a, b) => b.room - a.room).map(({ middle }) => line.place(ownSide, middle))
     for (const each of places) yield choiceOf([each], grown(each, near))
   }
-  const spots = steps(FARTHEST, isMiddle ? FARTHEST / 4 : FARTHEST) // the way from an end is straight
+  const stops = steps(FARTHEST, isMiddle ? FARTHEST / 4 : FARTHEST) // the way from an end is straight
   /** Covers all places that are so near to the line, and what is as near to these. */
   const reachOf = (away: number) => {
     const area = usual.copy()
-    for (const along of spots) {
+    for (const along of stops) {
       for (const way of ways) {
         for (const side of [1, -1]) area.union(place(side, way * along, away))
       }
