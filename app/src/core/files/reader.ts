@@ -205,8 +205,8 @@ export class Reader {
   }
 
   #family(base: Function): Family {
-    const family = this.#families.get(base) ?? new Family(base, this.ctors)
-    this.#families.set(base, family)
+    let family = this.#families.get(base)
+    if (!family) this.#families.set(base, (family = new Family(base, this.ctors)))
     return family
   }
 

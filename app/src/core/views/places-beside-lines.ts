@@ -30,7 +30,7 @@ const longDetours = [
   ...detoursOn([-1], 24, steps(FARTHEST_AWAY, 8)),
 ]
 
-/** For each place along a line, side and way, whether that is so. Used again for each text. */
+/** Whether a text would be misread there, by place along the line, side and way. Used again for each text. */
 const isHopeless = new Uint8Array(4 * (FARTHEST + 1))
 
 interface Detour {
