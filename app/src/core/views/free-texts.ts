@@ -12,7 +12,6 @@ import {
 } from './parasitic-views.js'
 import { type Choice, placesBesideLine } from './places-beside-lines.js'
 import { placesBesideNode } from './places-beside-nodes.js'
-import { nowhere } from './reaches.js'
 import type { Surroundings } from './surroundings.js'
 import type { View } from './view.js'
 
@@ -30,8 +29,8 @@ interface Group {
   /** The owner has just been arranged, which has put them on their side again. */
   isBack: boolean
   places: Rect[]
-  /** What the places follow from: all that lies in an area, and what the owner says of itself. */
-  looked: Rect | null
+  /** What the places follow from: all that lies in some areas, and what the owner says of itself. */
+  looked: Rect[] | null
   reasons: number[]
 }
 
@@ -98,7 +97,7 @@ export class FreeTexts {
     } else if (group) {
       Object.assign(group, { texts, isBack: true })
     } else {
-      this.#groups.set(owner, { owner, texts, isBack: true, places: [], looked: null, reasons: [] })
+      this.#groups.set(owner, { owner, texts, isBack: isArranged, places: [], looked: null, reasons: [] })
       this.#order = null
     }
   }
@@ -107,7 +106,7 @@ export class FreeTexts {
     const { owner, texts, isBack, looked } = group
     const isNear = !looked || this.#ground.hasChanged(looked)
     if (!isNear && !isBack) return
-    const reasons = isBack ? reasonsOf(owner, texts) : group.reasons
+    const reasons = isBack || !looked ? reasonsOf(owner, texts) : group.reasons
     if (isNear || !isSame(reasons, group.reasons)) {
       const find = owner instanceof EdgeView ? placeBesideLine : placeBesideNode
       Object.assign(group, { reasons, ...find(owner as any, texts as any, this.#ground) })
@@ -175,14 +174,14 @@ type Found = Pick<Group, 'places' | 'looked'>
 
 /** The texts at the ends choose first. */
 function placeBesideLine(edge: EdgeView, texts: EdgeLabelView[], ground: Ground): Found {
-  const looked = nowhere()
+  const looked: Rect[] = []
   const found = new Map<Text, Rect>()
   const ends = endsOf(edge)
   let known: { area: Rect; around: Surroundings } | undefined
   const look = (area: Rect) => {
     if (!known || !isInside(area, known.area)) {
       const wider = grown(area, NEIGHBOUR) // the next text may stand there
-      looked.union(wider)
+      looked.push(wider)
       known = { area: wider, around: ground.around(edge, ends, wider) }
       known.around.boxes.push(...found.values())
     }
@@ -201,10 +200,10 @@ function placeBesideLine(edge: EdgeView, texts: EdgeLabelView[], ground: Ground)
 }
 
 function placeBesideNode(node: NodeView, texts: NodeLabelView[], ground: Ground): Found {
-  const looked = nowhere()
+  const looked: Rect[] = []
   const ends = endsOf(node)
   const look = (area: Rect) => {
-    looked.union(area)
+    looked.push(area)
     return ground.around(node, ends, area)
   }
   const places = choose(placesBesideNode(node, texts), look, (places, around, least) =>
@@ -223,6 +222,7 @@ function choose<Place>(
   let least = Infinity
   for (const { offer, reach } of choices) {
     const around = look(reach)
+    if (best !== undefined && around.isThicket) break
     offer(place => {
       const cost = costOf(place, around, least)
       if (best === undefined || cost < least) [best, least] = [place, cost]

@@ -3,7 +3,7 @@ import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 import { EdgeView } from './edge-view.js'
 import { hasTextsBeside } from './free-labels.js'
-import { Grid } from './grid.js'
+import { Grid, type Placed } from './grid.js'
 import { NodeView } from './node-view.js'
 import { NodeLabelView } from './parasitic-views.js'
 import { Surroundings } from './surroundings.js'
@@ -14,6 +14,9 @@ import { textsIn } from './written-texts.js'
 const MARK_LENGTH = 20
 const MARK_WIDTH = 12
 
+/** From this number on, lines of different views around a text are a thicket. */
+const THICKET = 100
+
 /** With what stays free around a text anyway, the width of two spaces. */
 const SPACE = 6
 
@@ -21,7 +24,8 @@ const SPACE = 6
 type Kind = 'node' | 'line' | 'border' | 'mark' | 'text' | 'loose'
 
 /** Something that texts keep clear of, with the diagram's own view that it belongs to. */
-class Thing extends Rect {
+class Thing extends Rect implements Placed {
+  question = 0
   /** Which way a straight part runs. */
   readonly #isLeftwards: boolean
   readonly #isUpwards: boolean
@@ -68,7 +72,7 @@ export class Ground {
   /** By the views, or the groups of texts, that have told of them. */
   readonly #things = new Map<object, Thing[]>()
   readonly #grid = new Grid<Thing>()
-  #changes = new Grid<Rect>()
+  #changes = new Grid<Thing>()
   #changed: Rect | null = null
   #isFollowed = false
   /** Views with others in them, not only on their border. */
@@ -83,8 +87,10 @@ export class Ground {
     this.#changed = null
   }
 
-  hasChanged(area: Rect): boolean {
-    return !!this.#changed && rectInRect(this.#changed, area) && this.#changes.find(area).length > 0
+  hasChanged(areas: Rect[]): boolean {
+    const changed = this.#changed
+    if (!changed) return false
+    return areas.some(area => rectInRect(changed, area) && this.#changes.find(area).length > 0)
   }
 
   /** Finds out which of a diagram's views have others in them. */
@@ -182,7 +188,7 @@ export class Ground {
     this.#note(thing)
   }
 
-  #note(change: Rect): void {
+  #note(change: Thing): void {
     if (!this.#isFollowed) return
     this.#changes.add(change)
     if (this.#changed) this.#changed.union(change)
@@ -197,9 +203,9 @@ export class Ground {
     const isEdge = view instanceof EdgeView
     const surroundings = new Surroundings(isEdge ? [view.getCourse()] : [], [], [], [])
     const { others, borders, boxes } = surroundings
-    for (const thing of this.#grid.find(area)) {
+    const things = this.#grid.find(area)
+    for (const thing of things) {
       const { kind, owner } = thing
-      if (thing.passesBy(area)) continue
       if (kind === 'node') {
         if (holdsOneOf(ends, owner, thing)) borders.push(owner.getBorder())
         else if (owner !== view) boxes.push(thing)
@@ -212,6 +218,11 @@ export class Ground {
       } else if (owner === view ? kind === 'text' : kind !== 'loose' || comesBefore(owner, view)) {
         boxes.push(owner === view || kind === 'mark' ? thing : withSpace(thing))
       }
+    }
+    // Curves have many parts.
+    if (others.length >= THICKET) {
+      const lines = things.filter(({ kind }) => kind === 'line')
+      surroundings.isThicket = new Set(lines.map(({ owner }) => owner)).size >= THICKET
     }
     // Texts may stand in the free room of what holds something, unless their line only leads up to it.
     if (isEdge) {

@@ -24,6 +24,8 @@ const area = new Rect(0, 0, 0, 0)
 
 /** What a text beside a line or a node has to get along with. Lines are given by their corners. */
 export class Surroundings {
+  /** So many lines pass by that hardly any place is free, and looking for one would take long. */
+  isThicket = false
   /** The middle of the last place where a text would be misread, and how far around it that is certain, too. */
   #misread = { x: 0, y: 0, reach: 0 }
 
