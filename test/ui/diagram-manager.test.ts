@@ -173,3 +173,21 @@ test('damaged views leave a diagram when it is shown, and a line to nowhere the 
   assert.deepEqual(seen, [1, ['SketchBox', 'SketchBox'], 0, 0])
   assert.deepEqual(page.errors, [])
 })
+
+test('the texts of a large diagram look for their places once it has been seen', async () => {
+  const [shift, text, right] = await page.run(async () => {
+    const stage = await import('/test/support/editor-stage.js' as string)
+    stage.open(`Box A 0,0; Box B 300,0${'; Line A B'.repeat(1000)}`)
+    const { diagrams, engine, project, repository } = app
+    const line = stage.view('A→B')
+    engine.setProperty(line.model, 'name', 'pays')
+    const right = repository.get(line.nameLabel._id).left
+    line.nameLabel.left += 50
+    project.loadFromJson(repository.writeObject(project.getProject()))
+    const { nameLabel } = repository.get(line._id)
+    diagrams.setCurrentDiagram(repository.get(stage.view()._id))
+    return [nameLabel.left - right, nameLabel._id, right]
+  })
+  assert.equal(shift, 50)
+  await page.until((text, right) => app.repository.get(text).left === right, text, right)
+})

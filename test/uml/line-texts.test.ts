@@ -3,6 +3,7 @@ import { test } from 'node:test'
 import { type Canvas, Coord, EdgeView, type NodeView, Point, registerTypes } from 'tessaly/core/core.js'
 import { recordConsequences } from 'tessaly/engine/consequences.js'
 import { canvas, open, project, settle } from '../support/drawn.js'
+import { makeLargeClassDiagram } from '../support/large-class-diagram.js'
 import { associate, edge, live, make, node } from '../support/sheet.js'
 import { misread, touching } from '../support/touching.js'
 
@@ -255,6 +256,39 @@ test('a text gives way to boxes and lines that its own line only passes, and com
     repository.undo()
     assert.equal(look().text, text)
   }
+})
+
+test('a large diagram is seen before its texts have looked for places, and may be edited before', () => {
+  const places = (diagram: any): string[] =>
+    diagram.ownedViews.flatMap(({ nameLabel, tailRoleNameLabel: role }: any) =>
+      role ? `${nameLabel.left} ${nameLabel.top} ${role.left} ${role.top}` : [],
+    )
+  const large = makeLargeClassDiagram(25, 20)
+  const made = open(...large)
+  const arrange = (diagram: any) => diagram.beforePlacingTexts(() => diagram.arrangeDiagram(canvas))
+  assert.equal(arrange(made), false, 'what has been arranged stays as it is')
+  const right = places(made)
+  const line = live(large[500])
+  line.nameLabel.left += 40 // as an earlier version may have stored it
+  const stored = places(made)
+  const text = project.text()
+
+  const reopen = (): any => project.manager.loadFromJson(text).ownedElements.at(-1)
+  const opened = reopen()
+  assert.equal(arrange(opened), true)
+  assert.deepEqual(places(opened), stored)
+  opened.arrangeDiagram(canvas)
+  assert.deepEqual(places(opened), right)
+
+  const edited = reopen()
+  arrange(edited)
+  const before = project.text()
+  const editor = { diagram: edited, canvas }
+  recordConsequences(project.repository, editor)
+  project.engine.moveViews(editor, [edited.ownedViews[499]], 0, 8)
+  assert.deepEqual(places(edited)[0], right[0])
+  project.repository.undo()
+  assert.equal(project.text(), before)
 })
 
 test('the name of a port gives way to a line that arrives slanted', () => {

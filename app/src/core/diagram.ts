@@ -129,6 +129,14 @@ export class Diagram extends ExtensibleModel {
     })
   }
 
+  /**
+   * Does something, such as showing the diagram for the first time, before its texts look for their places: those of a large
+   * one take long. Answers whether they still have to, which the next pass lets them.
+   */
+  beforePlacingTexts(action: () => void): boolean {
+    return this.#texts.stayDuring(action, this.ownedViews)
+  }
+
   /** Arranges and paints the views, then the marks of the selected ones. */
   drawDiagram(canvas: Canvas, drawSelection = true): void {
     this.arrangeDiagram(canvas)

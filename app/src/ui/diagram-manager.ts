@@ -53,6 +53,7 @@ export class DiagramManager extends EventEmitter<DiagramEvents> {
 
   readonly #workingDiagrams: Diagram[] = []
   #mayRepaint = true
+  #soon = 0
 
   htmlReady(): void {
     this.diagramEditor = new DiagramEditor({ canvasId: 'diagram-canvas' })
@@ -199,7 +200,7 @@ export class DiagramManager extends EventEmitter<DiagramEvents> {
       this.openDiagram(diagram)
       this.restoreDiagramOrigin(diagram)
       repairDiagram(app.repository, diagram)
-      this.repaint()
+      if (diagram.beforePlacingTexts(() => this.repaint())) this.repaintSoon()
     }
     if (!diagram || skipEvent !== true) this.emit('currentDiagramChanged', diagram, editor)
   }
@@ -261,6 +262,12 @@ export class DiagramManager extends EventEmitter<DiagramEvents> {
   /** The elements that have changed, if it is known which ones, spare the others the search for their places. */
   repaint(changed?: Element[]): void {
     this.#repaint(editor => editor.repaint(changed), false)
+  }
+
+  /** For what can wait until the diagram has been seen. */
+  repaintSoon(): void {
+    clearTimeout(this.#soon)
+    this.#soon = window.setTimeout(() => this.repaint(), 100)
   }
 
   /** For a change of nothing but the selection. */

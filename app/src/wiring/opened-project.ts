@@ -35,7 +35,7 @@ export function setupProjectManager(): void {
     const isNew = filename && !diagrams.getWorkingRecord()
     const first = byDefault[0] ?? (isNew ? allDiagrams[0] : null)
     if (first) diagrams.setCurrentDiagram(first)
-    setTimeout(() => diagrams.repaint(), 100)
+    diagrams.repaintSoon()
     // Has the references counted while the user still looks: the first edit would wait for that.
     setTimeout(() => project.getProject() === root && app.repository.getReferrers(root), 1000)
   })

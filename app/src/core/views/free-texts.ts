@@ -22,6 +22,15 @@ const none: Text[] = []
 /** How near to each other two texts at one end of a line mostly stand. */
 const NEIGHBOUR = 40
 
+/** From this size on, diagrams are seen before their texts have looked for places: that takes as long as all other arranging. */
+const MANY_VIEWS = 1000
+
+interface StoredPlace {
+  text: Text
+  left: number
+  top: number
+}
+
 /** The texts of a view that nobody has moved, and where they stand. */
 interface Group {
   readonly owner: View
@@ -44,6 +53,8 @@ export class FreeTexts {
   #groups = new Map<View, Group>()
   #order: Group[] | null = null
   #views: View[] | null = null
+  /** Where texts stay for now, if they do. */
+  #stored: StoredPlace[] = []
 
   forget(): void {
     this.#ground = new Ground()
@@ -52,8 +63,30 @@ export class FreeTexts {
     this.#views = null
   }
 
+  /**
+   * While something is done, the texts of a large diagram of which nothing is known yet stay where they were stored. Answers
+   * whether they did.
+   */
+  stayDuring(action: () => void, views: View[]): boolean {
+    const stored = this.#views || views.length < MANY_VIEWS ? [] : storedPlacesOf(views)
+    this.#stored = stored
+    try {
+      action()
+    } finally {
+      this.#stored = []
+    }
+    return stored.length > 0
+  }
+
   /** Some of a diagram's views have been arranged. Tells before the texts of another one move. */
   place(views: View[], arranged: View[], giveWay: (owner: View) => void): void {
+    if (this.#stored.length > 0) {
+      for (const { text, left, top } of this.#stored) {
+        text.left = left
+        text.top = top
+      }
+      return
+    }
     const isNew = !this.#views
     this.#ground.follow(!isNew)
     if (!isNew && views !== this.#views) this.#dropMissing(views)
@@ -123,6 +156,15 @@ export class FreeTexts {
       text.top = group.places[i].y1
     }
   }
+}
+
+/** None when a text has no place yet, as in a diagram that has just been made. */
+function storedPlacesOf(views: View[]): StoredPlace[] {
+  const stored: StoredPlace[] = []
+  forEachSound(views, view => {
+    for (const text of textsGivingWay(view)) stored.push({ text, left: text.left, top: text.top })
+  })
+  return stored.every(({ left, top }) => left || top) ? stored : []
 }
 
 /** What fails is left out. Nobody is told: it fails as well when it is painted. */
