@@ -44,15 +44,38 @@ test('further messages on a connector keep clear of each other, however it runs'
 })
 
 test('a message stands on the other side of its connector when it would cover a lifeline', () => {
-  const c = studio.draw('Lifeline', { at: [50, 230, 50, 230] })
+  const c = studio.draw('Lifeline', { at: [50, 210, 50, 210] })
   const message = studio.draw('Forward Message', { tail: a, head: c })
   studio.edited(() => studio.engine.setProperty(studio.live(message).model, 'name', 'ask for it'))
   const isRight = () => studio.live(message).left > studio.live(message).hostEdge.points.points[0].x
   assert.equal(isRight(), true)
-  studio.edited(() => studio.engine.moveViews(studio.editor, [studio.live(b)], -320, 70))
+  studio.edited(() => studio.engine.moveViews(studio.editor, [studio.live(b)], -320, 60))
   assert.equal(isRight(), false)
-  studio.edited(() => studio.engine.moveViews(studio.editor, [studio.live(b)], 320, -70))
+  studio.edited(() => studio.engine.moveViews(studio.editor, [studio.live(b)], 320, -60))
   assert.equal(isRight(), true)
+})
+
+test('a message stands beside another part of its connector when there is no room around the middle', () => {
+  for (const [x, y] of [
+    [150, 350],
+    [250, 350],
+    [350, 350],
+    [150, 415],
+    [250, 415],
+    [350, 415],
+  ])
+    studio.draw('Lifeline', { at: [x, y, x, y] })
+  const connector = studio.live(studio.draw('Connector', { tail: a, head: b }))
+  const message = studio.draw('Forward Message', { head: connector, at: [100, 100, 200, 100] })
+  connector.points.__read('100:130;100:398;500:398;500:130')
+  for (let pass = 0; pass < 2; pass++) studio.diagram.arrangeDiagram(studio.editor.canvas)
+  const [x1, y1, x2, y2] = wayOf(message)
+  assert.equal(x1, x2)
+  assert.equal(Math.abs(y1 - y2), 40)
+  assert.deepEqual(
+    touching(studio.diagram).filter(each => / touches (Lifeline|the line)/.test(each)),
+    [],
+  )
 })
 
 test('a message runs along its connector where that turns', () => {

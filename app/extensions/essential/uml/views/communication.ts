@@ -6,6 +6,7 @@ import {
   EdgeView,
   NodeView,
   Point,
+  type Rect,
   type View,
 } from 'tessaly/core/core.js'
 import * as GraphicUtils from 'tessaly/core/graphics/graphic-utils.js'
@@ -32,10 +33,14 @@ const TEXT_GAP = 4
 /** How far an arrow keeps from its connector, and from the texts of another message there. */
 const DISTANCE = 10
 
-/** Where a message may stand beside its connector: on which side, and how far along from the middle. */
+/**
+ * Where a message may stand beside its connector: on which side, and how far along from its middle or, where that has no
+ * room, from the middle of one of its straight parts.
+ */
 interface Spot {
   side: number
   along: number
+  part?: number
 }
 
 const spots: Spot[] = [0, 20, -20, 40, -40, 60, -60].flatMap(along => [1, -1].map(side => ({ side, along })))
@@ -43,6 +48,9 @@ const spots: Spot[] = [0, 20, -20, 40, -40, 60, -60].flatMap(along => [1, -1].ma
 /** What it costs when a line runs through a text, and each pixel of another thing that it covers. */
 const STRUCK = 400
 const COVERED = 5
+
+/** What it costs when something lies between an arrow and its texts. */
+const CROWDED = 1
 
 /** The left and the upper edge of a diagram, where its frame stands, and what each pixel beyond them costs. */
 const EDGE = 10
@@ -94,9 +102,17 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
     return this.#isFree ? connector.getCourse() : connector.points.points
   }
 
-  /** From the middle of the connector towards its head. */
+  /** The middle from which its spot is reached, and the next corner towards the connector's head. */
+  get #anchor(): [Point, Point] {
+    const way = this.#way
+    const { part = Infinity } = this.#spot
+    if (!this.#isFree || part > way.length - 2) return findAnchor(way, this.edgePosition)!
+    const [from, to] = [way[part], way[part + 1]]
+    return [new Point((from.x + to.x) / 2, (from.y + to.y) / 2), to]
+  }
+
   #direction(): { anchor: Point; x: number; y: number } {
-    const [anchor, towards] = findAnchor(this.#way, this.edgePosition)!
+    const [anchor, towards] = this.#anchor
     const [dx, dy] = [towards.x - anchor.x, towards.y - anchor.y]
     const length = Math.hypot(dx, dy) || 1
     return { anchor, x: dx / length, y: dy / length }
@@ -104,6 +120,10 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
 
   sizeObject(canvas: Canvas): void {
     super.sizeObject(canvas)
+    if (!this.#isFree) this.#sizeToArrow() // else it has the size that it needs at its spot
+  }
+
+  #sizeToArrow(): void {
     const { x, y } = this.#direction()
     this.minWidth = this.width = Math.round(2 * HALF * Math.abs(x))
     this.minHeight = this.height = Math.round(2 * HALF * Math.abs(y))
@@ -127,6 +147,7 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
   /** Stands at a spot, as far out as the others on the connector make it. */
   #stepAside(spot: Spot, present: UMLCommMessageView[]): void {
     this.#spot = spot
+    this.#sizeToArrow()
     const taken = present.map(each => each.getReach())
     for (let distance = DISTANCE; distance < FARTHEST; distance++) {
       this.#standAt(distance)
@@ -144,35 +165,52 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
   /** The first one where its texts cover no lifeline, no other line and no message; else the best. All keep to one side. */
   #chooseSpot(present: UMLCommMessageView[], side?: number): Spot {
     const around = this.getDiagram()?.ownedViews ?? []
-    const boxes = around
+    const lifelines = around
       .filter(each => each instanceof UMLCommLifelineView)
       .map(each => each.getBoundingBox())
-    if (boxes.length === 0) return spots[0]
+    if (lifelines.length === 0) return spots[0]
     const own = this.hostEdge!
-    const earlier = around.slice(0, around.indexOf(this))
-    for (const each of earlier)
-      if (each instanceof UMLCommMessageView && each.hostEdge !== own) boxes.push(each.getReach())
+    const earlier = around
+      .slice(0, around.indexOf(this))
+      .filter(each => each instanceof UMLCommMessageView && each.hostEdge !== own) as UMLCommMessageView[]
+    const roughly = [...lifelines, ...earlier.map(each => each.getReach())]
+    const exactly = [...lifelines, ...earlier.flatMap(each => each.#shapes)]
     const lines = around
       .filter((each): each is EdgeView => each instanceof EdgeView && each !== own)
       .map(each => each.getCourse())
-    const way = this.#way
-    const [from, towards] = findAnchor(way, this.edgePosition)!
-    const room = Math.hypot(towards.x - from.x, towards.y - from.y) - HALF
-    const isBend = way.length % 2 === 1
-    let [best, least] = [{ side: side ?? 1, along: 0 }, Infinity]
-    for (const spot of spots) {
-      if (spot.along > room || spot.along < (isBend ? 0 : -room) || (side && spot.side !== side)) continue
+    let [best, least]: [Spot, number] = [{ side: side ?? 1, along: 0 }, Infinity]
+    for (const spot of this.#spots()) {
+      if (side && spot.side !== side) continue
       this.#stepAside(spot, present)
       const reach = this.getReach()
-      const cost =
-        (Math.max(0, EDGE - reach.x1) + Math.max(0, EDGE - reach.y1)) * OUTSIDE +
-        boxes.reduce((sum, box) => sum + Coord.sharedArea(box, reach), 0) * COVERED +
-        lines.filter(line => line.some((p, i) => i > 0 && Coord.lineInRect(line[i - 1], p, reach))).length *
-          STRUCK
+      let cost = (Math.max(0, EDGE - reach.x1) + Math.max(0, EDGE - reach.y1)) * OUTSIDE
+      const near = lines.filter(line => strikes(line, reach))
+      if (near.length > 0 || roughly.some(box => Coord.sharedArea(box, reach) > 0)) {
+        cost += CROWDED
+        for (const shape of this.#shapes) {
+          cost += near.filter(line => strikes(line, shape)).length * STRUCK
+          for (const box of exactly) cost += Coord.sharedArea(box, shape) * COVERED
+        }
+      }
       if (cost < least) [best, least] = [spot, cost]
       if (cost === 0) break
     }
     return best
+  }
+
+  /** Those where the arrow stays beside a straight part, around the middle of the connector first. */
+  *#spots(): Generator<Spot> {
+    const way = this.#way
+    const roomBetween = (from: Point, to: Point) => Math.hypot(to.x - from.x, to.y - from.y) - HALF
+    const room = roomBetween(...findAnchor(way, this.edgePosition)!)
+    const isBend = way.length % 2 === 1
+    yield* spots.filter(({ along }) => along <= room && along >= (isBend ? 0 : -room))
+    if (way.length === 2) return
+    const parts = way.slice(1).map((to, part) => ({ part, room: roomBetween(way[part], to) / 2 }))
+    for (const { part, room } of parts.sort((a, b) => b.room - a.room)) {
+      if (room < HALF) return
+      for (const spot of spots) if (Math.abs(spot.along) <= room) yield { ...spot, part }
+    }
   }
 
   /** The messages on the connector that don't give way to this one. */
@@ -182,15 +220,23 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
     return messages.filter((each, i) => each !== this && (i < own || !each.#isFree))
   }
 
+  get #texts(): Rect[] {
+    return this.subViews.filter(text => text.visible).map(text => text.getBoundingBox())
+  }
+
+  /** The arrow, and its texts. */
+  get #shapes(): Rect[] {
+    return [this.getBoundingBox(), ...this.#texts]
+  }
+
   /** Whether the connector, which may turn, runs through a text. */
   get #isStruck(): boolean {
     const way = this.#way
-    const boxes = this.subViews.filter(text => text.visible).map(text => text.getBoundingBox())
-    return boxes.some(box => way.some((p, i) => i > 0 && Coord.lineInRect(way[i - 1], p, box)))
+    return this.#texts.some(box => strikes(way, box))
   }
 
   #standAt(distance: number): void {
-    const [from, towards] = findAnchor(this.#way, this.edgePosition)!
+    const [from, towards] = this.#anchor
     const { side, along } = this.#spot
     const offset = Coord.getPointAwayLine(from, towards, side * this.alpha, distance)
     const { x, y } = this.#direction()
@@ -245,6 +291,9 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
       GraphicUtils.drawHighlighter(canvas, x, y, GraphicUtils.DEFAULT_HALF_HIGHLIGHTER_SIZE)
   }
 }
+
+const strikes = (line: Point[], area: Rect) =>
+  line.some((p, i) => i > 0 && Coord.lineInRect(line[i - 1], p, area))
 
 /** Those of the diagram, whose places follow from all lifelines and connectors. */
 export const messagesAround = (view: View): View[] =>
