@@ -61,7 +61,7 @@ function crossed(diagram: Diagram): string[] {
         .filter(node => {
           const box = node.getBoundingBox()
           box.expand(-3)
-          return course.some((p, i) => i > 0 && Coord.lineInRect(course[i - 1], p, box))
+          return Coord.wayInRect(course, box)
         })
         .map(node => `${nameOf(edge.tail)} → ${nameOf(edge.head)} crosses ${nameOf(node)}`)
     })

@@ -2,8 +2,7 @@ import '../support/fake-host.js'
 import assert from 'node:assert/strict'
 import { beforeEach, test } from 'node:test'
 import { Canvas, EdgeView, NodeView } from 'tessaly/core/core.js'
-import { distance } from 'tessaly/core/graphics/coord.js'
-import { crosses } from 'tessaly/core/layout/detours.js'
+import { distance, wayInRect } from 'tessaly/core/graphics/coord.js'
 import { recordConsequences } from 'tessaly/engine/consequences.js'
 import { draw } from '../support/draw.js'
 import { loadNotation, sketch } from '../support/model.js'
@@ -47,7 +46,7 @@ const hits = (edge: any) =>
   nodes()
     .filter(
       (node: any) =>
-        node !== edge.tail && node !== edge.head && crosses(edge.getCourse(), node.getBoundingBox()),
+        node !== edge.tail && node !== edge.head && wayInRect(edge.getCourse(), node.getBoundingBox()),
     )
     .map((node: any) => node.model.name)
 

@@ -1,8 +1,8 @@
 import '../support/fake-host.js'
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { Canvas, Coord, EdgeView, type Point, Points } from 'tessaly/core/core.js'
-import { crosses } from 'tessaly/core/layout/detours.js'
+import { Canvas, EdgeView, Points } from 'tessaly/core/core.js'
+import { wayInRect } from 'tessaly/core/graphics/coord.js'
 import { Track } from 'tessaly/core/layout/tracks.js'
 import { recordConsequences } from 'tessaly/engine/consequences.js'
 import { draw } from '../support/draw.js'
@@ -63,7 +63,7 @@ test('a line goes around what it would run through since a box has moved, and st
     project.edit(() => project.engine.moveViews(editor, [view(name)], dx, dy))
     const { points } = view('A→B').points
     const box = view('C').getBoundingBox()
-    const isStruck = points.some((p: Point, i: number) => i > 0 && Coord.lineInRect(points[i - 1], p, box))
+    const isStruck = wayInRect(points, box)
     return [points.length > 2 ? 'bent' : 'straight', isStruck ? 'struck' : 'free']
   }
   assert.deepEqual(move('B', 0, 200), ['bent', 'free'])
@@ -142,5 +142,5 @@ test('a line that comes to right angles goes around what it would run through', 
   project.edit(() => project.engine.setLineStyle(editor, [view('A→B')], LS_RECTILINEAR))
   const { points } = view('A→B').points
   assert.ok(view('A→B').points.isRectilinear())
-  for (const name of ['C', 'D']) assert.ok(!crosses(points, view(name).getBoundingBox()), name)
+  for (const name of ['C', 'D']) assert.ok(!wayInRect(points, view(name).getBoundingBox()), name)
 })

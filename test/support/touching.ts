@@ -20,8 +20,7 @@ export function touching({ ownedViews }: Diagram): string[] {
       const name = view.model?.name ?? view.getClassName()
       if (view instanceof EdgeView) {
         const course = view.getCourse()
-        if (course.some((p, at) => at > 0 && Coord.lineInRect(course[at - 1], p, box)))
-          note(`the line ${name}`)
+        if (Coord.wayInRect(course, box)) note(`the line ${name}`)
       } else if (view instanceof NodeView) {
         const area = view.getBoundingBox()
         const isInside = Coord.ptInRect(box.x1, box.y1, area) && Coord.ptInRect(box.x2, box.y2, area)

@@ -1,5 +1,5 @@
 import type { Diagram } from './diagram.js'
-import { grown, isInside, lineInRect, rectInRect } from './graphics/coord.js'
+import { grown, isInside, rectInRect, wayInRect } from './graphics/coord.js'
 import type { Point } from './graphics/point.js'
 import { Rect } from './graphics/rect.js'
 import { EdgeView } from './views/edge-view.js'
@@ -15,10 +15,7 @@ const STEP = 20
 
 /** Whether an area touches neither a box nor a line. */
 export function isClear(area: Rect, boxes: Rect[], lines: Point[][]): boolean {
-  return (
-    !boxes.some(each => rectInRect(each, area)) &&
-    !lines.some(line => line.some((p, i) => i > 0 && lineInRect(line[i - 1], p, area)))
-  )
+  return !boxes.some(each => rectInRect(each, area)) && !lines.some(line => wayInRect(line, area))
 }
 
 interface Circumstances {

@@ -2,7 +2,7 @@
 import type { Diagram } from '../core/diagram.js'
 import type { Difference } from '../core/element.js'
 import type { Canvas } from '../core/graphics/canvas.js'
-import { isInside, lineInRect, rectInRect } from '../core/graphics/coord.js'
+import { isInside, rectInRect, wayInRect } from '../core/graphics/coord.js'
 import { Rect } from '../core/graphics/rect.js'
 import { WayFinder } from '../core/layout/layout.js'
 import { EdgeView } from '../core/views/edge-view.js'
@@ -112,7 +112,7 @@ export function leadAside(diagram: Diagram, watch: Watch, differences: Differenc
   const finder = new WayFinder(diagram)
   const struck = lines.filter(line => {
     const course = line.getCourse()
-    const isHit = (box: Rect) => course.some((point, i) => i > 0 && lineInRect(course[i - 1], point, box))
+    const isHit = (box: Rect) => wayInRect(course, box)
     const isNew = grown.some(
       box =>
         box !== line.tail && box !== line.head && isHit(box.getBoundingBox()) && !isHit(watch.boxBefore(box)),

@@ -1,5 +1,5 @@
 // Where quick edits put new nodes.
-import { distance, isInside, lineInRect, ptInRect, rectInRect } from '../core/graphics/coord.js'
+import { distance, isInside, ptInRect, rectInRect, wayInRect } from '../core/graphics/coord.js'
 import { Point } from '../core/graphics/point.js'
 import { Rect } from '../core/graphics/rect.js'
 import { EdgeView } from '../core/views/edge-view.js'
@@ -164,8 +164,7 @@ function isOpen(own: Rect, { x1, y1 }: Place, isRow: boolean, boxes: Rect[]): bo
   const row = isRow
     ? new Point(from.x, y1 > own.y2 ? y1 - ASIDE : y1 + NEW_SIZE.height + ASIDE)
     : new Point(x1 > own.x2 ? x1 - ASIDE : x1 + NEW_SIZE.width + ASIDE, from.y)
-  const isClear = (...way: Point[]) =>
-    !boxes.some(box => way.some((point, i) => i > 0 && lineInRect(way[i - 1], point, box)))
+  const isClear = (...way: Point[]) => !boxes.some(box => wayInRect(way, box))
   return (
     isClear(from, to) ||
     isClear(from, row, isRow ? new Point(to.x, row.y) : new Point(row.x, to.y)) ||

@@ -103,6 +103,12 @@ export function lineInRect(a: Point, b: Point, { x1, y1, x2, y2 }: Rect): boolea
     : !(first < 0 && top < right && bottom < left && bottom < right)
 }
 
+/** Whether any part of a way from corner to corner touches a normalised rectangle. */
+export function wayInRect(way: Point[], rect: Rect): boolean {
+  for (let i = 1; i < way.length; i++) if (lineInRect(way[i - 1], way[i], rect)) return true
+  return false
+}
+
 export const getCenter = (rect: Rect): Point => rect.getCenter()
 
 export function equalRect(r1: Rect, r2: Rect): boolean {

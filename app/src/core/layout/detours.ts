@@ -1,4 +1,4 @@
-import { distance, equalRect, grown, lineInRect, ptInRect2 } from '../graphics/coord.js'
+import { distance, equalRect, grown, lineInRect, ptInRect2, wayInRect } from '../graphics/coord.js'
 import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
@@ -123,7 +123,7 @@ function aroundSome(areas: Rect[], most: number, find: (some: Rect[]) => Point[]
   const inTheWay = new Set<Rect>()
   for (;;) {
     const way = find([...inTheWay])
-    const met = way ? areas.filter(area => !inTheWay.has(area) && crosses(way, area)) : []
+    const met = way ? areas.filter(area => !inTheWay.has(area) && wayInRect(way, area)) : []
     if (met.length === 0) return way
     for (const area of met) inTheWay.add(area)
     if (inTheWay.size > most) return null
@@ -159,10 +159,6 @@ function shortest(from: Point, to: Point, areas: Rect[], bends: Point[]): Point[
   for (let p = before.get(to); p; p = before.get(p)) way.unshift(p)
   return way
 }
-
-/** Whether a way touches an area. */
-export const crosses = (way: Point[], area: Rect): boolean =>
-  way.some((p, i) => i > 0 && lineInRect(way[i - 1], p, area))
 
 const cornersOf = ({ x1, y1, x2, y2 }: Rect) => [
   new Point(x1, y1),

@@ -1,7 +1,6 @@
-import { distance, rectInRect } from '../graphics/coord.js'
+import { distance, rectInRect, wayInRect } from '../graphics/coord.js'
 import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
-import { crosses } from './detours.js'
 
 /** Lines nearer to each other than that can't be told apart, and those that look for a way keep a little farther away. */
 const NEAR = 5
@@ -45,7 +44,7 @@ export class Track {
   }
 
   meets(areas: Rect[]): boolean {
-    return areas.some(area => rectInRect(area, this.box) && crosses(this.points, area))
+    return areas.some(area => rectInRect(area, this.box) && wayInRect(this.points, area))
   }
 
   /** Where it runs together with one of the others for so long that they look like one. */

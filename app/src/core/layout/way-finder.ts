@@ -1,12 +1,12 @@
 import type { Diagram } from '../diagram.js'
-import { distance, grown, isInside, normalizeRect } from '../graphics/coord.js'
+import { distance, grown, isInside, normalizeRect, wayInRect } from '../graphics/coord.js'
 import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
 import { loop } from '../views/line-ways.js'
 import { NodeView } from '../views/node-view.js'
 import { EdgeParasiticView, findAnchor } from '../views/parasitic-views.js'
-import { crosses, leadAround } from './detours.js'
+import { leadAround } from './detours.js'
 import { leaveApart } from './fan-out.js'
 import { Nesting } from './nesting.js'
 import { Obstacles } from './obstacles.js'
@@ -147,7 +147,7 @@ export class WayFinder {
     const wasStruck = (obstacle: Rect) => {
       const place = obstacle.copy()
       place.add(past.shiftOf(this.#obstacles!.ownerOf(obstacle)))
-      return crosses(before, place)
+      return wayInRect(before, place)
     }
     if (this.#struckBy(edge, course).some(each => !wasStruck(each))) return true
     const wasBeside = (other: EdgeView) =>
@@ -176,8 +176,8 @@ export class WayFinder {
   #struckBy(edge: EdgeView, course: Point[]): Rect[] {
     const { tail, head } = edge
     const nodes = this.diagram.ownedViews.filter(view => view instanceof NodeView)
-    const isNear = nodes.some(view => view !== tail && view !== head && crosses(course, view.getReach()))
-    return isNear ? this.#obstaclesFor(edge).filter(each => crosses(course, each)) : []
+    const isNear = nodes.some(view => view !== tail && view !== head && wayInRect(course, view.getReach()))
+    return isNear ? this.#obstaclesFor(edge).filter(each => wayInRect(course, each)) : []
   }
 
   /** The other lines between the same two views. */
@@ -224,7 +224,7 @@ const findsWay = ({ tail, head, lineStyle, givesWay }: EdgeView): boolean =>
 
 function meets(edge: EdgeView, boxes: Rect[]): boolean {
   const course = edge.getCourse()
-  return boxes.some(each => crosses(course, each))
+  return boxes.some(each => wayInRect(course, each))
 }
 
 /** Whether two lines between the same views can't be told apart. */
@@ -233,8 +233,8 @@ const liesOn = (edge: EdgeView, other: EdgeView): boolean =>
 
 /** The same for the courses of lines, at right angles or not. */
 export function areTogether(course: Point[], other: Point[], isSquare: boolean): boolean {
-  if (!isSquare) return crosses(other, squareAround(middleOf(course), APART / 2))
-  return partsOf(other).some(part => crosses(course, grown(part, NEAR)))
+  if (!isSquare) return wayInRect(other, squareAround(middleOf(course), APART / 2))
+  return partsOf(other).some(part => wayInRect(course, grown(part, NEAR)))
 }
 
 /** Gives a line two bends, so that it runs beside the straight way. Answers whether there was room. */

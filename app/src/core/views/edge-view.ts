@@ -2,7 +2,7 @@ import type { Diagram } from '../diagram.js'
 import type { Element } from '../element.js'
 import type { Canvas } from '../graphics/canvas.js'
 import { Color } from '../graphics/color.js'
-import { distance, equalPt2, junction, lineInRect, ptInLine, ptInRect2 } from '../graphics/coord.js'
+import { distance, equalPt2, junction, ptInLine, ptInRect2, wayInRect } from '../graphics/coord.js'
 import * as GraphicUtils from '../graphics/graphic-utils.js'
 import { flatten, partOfCurve } from '../graphics/outlines.js'
 import { Point } from '../graphics/point.js'
@@ -235,8 +235,7 @@ export class EdgeView extends View {
   overlapRect(canvas: Canvas, rect: Rect): boolean {
     const course = this.#courseOf(this.#corners())
     return (
-      course.some((p, i) => i > 0 && lineInRect(course[i - 1], p, rect)) ||
-      this.subViews.some(view => view.visible && view.overlapRect(canvas, rect))
+      wayInRect(course, rect) || this.subViews.some(view => view.visible && view.overlapRect(canvas, rect))
     )
   }
 

@@ -1,4 +1,4 @@
-import { distance, lineInRect, normalizeRect, rectInRect, sharedArea } from '../graphics/coord.js'
+import { distance, lineInRect, normalizeRect, rectInRect, sharedArea, wayInRect } from '../graphics/coord.js'
 import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 
@@ -75,13 +75,13 @@ export class Surroundings {
     }
     const area = new Rect(middle.x, middle.y, nearest.x, nearest.y)
     normalizeRect(area)
-    return this.borders.some(border => touches(border, area))
+    return this.borders.some(border => wayInRect(border, area))
   }
 
   #costOfLines(lines: Point[][], area: Rect, limit: number): number {
     let cost = 0
     for (let i = 0; i < lines.length && cost < limit; i++) {
-      if (!touches(lines[i], area)) continue
+      if (!wayInRect(lines[i], area)) continue
       cost += STRUCK
       putFirst(lines, i)
     }
@@ -110,11 +110,6 @@ function putFirst(lines: Point[][], index: number): void {
   const line = lines[index]
   lines[index] = lines[0]
   lines[0] = line
-}
-
-function touches(line: Point[], area: Rect): boolean {
-  for (let i = 1; i < line.length; i++) if (lineInRect(line[i - 1], line[i], area)) return true
-  return false
 }
 
 /** How near lines come to an area, if they come nearer than the limit; else that. */

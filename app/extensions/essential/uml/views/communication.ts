@@ -165,16 +165,16 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
   /** The first one where its texts cover no lifeline, no other line and no message; else the best. All keep to one side. */
   #chooseSpot(present: UMLCommMessageView[], side?: number): Spot {
     const around = this.getDiagram()?.ownedViews ?? []
-    const lifelines = around
-      .filter(each => each instanceof UMLCommLifelineView)
-      .map(each => each.getBoundingBox())
+    const lifelines = around.filter(each => each instanceof UMLCommLifelineView)
     if (lifelines.length === 0) return spots[0]
     const own = this.hostEdge!
-    const earlier = around
+    const messages = around
       .slice(0, around.indexOf(this))
       .filter(each => each instanceof UMLCommMessageView && each.hostEdge !== own) as UMLCommMessageView[]
-    const roughly = [...lifelines, ...earlier.map(each => each.getReach())]
-    const exactly = [...lifelines, ...earlier.flatMap(each => each.#shapes)]
+    const others = [
+      ...lifelines.map(each => ({ reach: each.getBoundingBox(), shapes: () => [each.getBoundingBox()] })),
+      ...messages.map(each => ({ reach: each.getReach(), shapes: () => each.#shapes })),
+    ]
     const lines = around
       .filter((each): each is EdgeView => each instanceof EdgeView && each !== own)
       .map(each => each.getCourse())
@@ -184,18 +184,26 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
       this.#stepAside(spot, present)
       const reach = this.getReach()
       let cost = (Math.max(0, EDGE - reach.x1) + Math.max(0, EDGE - reach.y1)) * OUTSIDE
-      const near = lines.filter(line => strikes(line, reach))
-      if (near.length > 0 || roughly.some(box => Coord.sharedArea(box, reach) > 0)) {
-        cost += CROWDED
-        for (const shape of this.#shapes) {
-          cost += near.filter(line => strikes(line, shape)).length * STRUCK
-          for (const box of exactly) cost += Coord.sharedArea(box, shape) * COVERED
-        }
+      const near = others.filter(each => Coord.sharedArea(each.reach, reach) > 0)
+      const passing = lines.filter(line => Coord.wayInRect(line, reach))
+      if (near.length + passing.length > 0) {
+        const boxes = near.flatMap(each => each.shapes())
+        cost += CROWDED + this.#costAmong(boxes, passing)
       }
       if (cost < least) [best, least] = [spot, cost]
       if (cost === 0) break
     }
     return best
+  }
+
+  /** What the arrow and its texts cover of some boxes, and the lines that run through them. */
+  #costAmong(boxes: Rect[], lines: Point[][]): number {
+    let cost = 0
+    for (const shape of this.#shapes) {
+      for (const box of boxes) cost += Coord.sharedArea(box, shape) * COVERED
+      for (const line of lines) if (Coord.wayInRect(line, shape)) cost += STRUCK
+    }
+    return cost
   }
 
   /** Those where the arrow stays beside a straight part, around the middle of the connector first. */
@@ -232,7 +240,7 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
   /** Whether the connector, which may turn, runs through a text. */
   get #isStruck(): boolean {
     const way = this.#way
-    return this.#texts.some(box => strikes(way, box))
+    return this.#texts.some(box => Coord.wayInRect(way, box))
   }
 
   #standAt(distance: number): void {
@@ -291,9 +299,6 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
       GraphicUtils.drawHighlighter(canvas, x, y, GraphicUtils.DEFAULT_HALF_HIGHLIGHTER_SIZE)
   }
 }
-
-const strikes = (line: Point[], area: Rect) =>
-  line.some((p, i) => i > 0 && Coord.lineInRect(line[i - 1], p, area))
 
 /** Those of the diagram, whose places follow from all lifelines and connectors. */
 export const messagesAround = (view: View): View[] =>
