@@ -1,3 +1,4 @@
+import '../support/fake-host.js'
 import assert from 'node:assert/strict'
 import test from 'node:test'
 import type { RepositoryEvents } from 'tessaly/core/project/repository-events.js'
@@ -321,4 +322,30 @@ test('the changed elements of an operation are those that the project has', () =
   assert.deepEqual(repository.extractChanged(operation), [root])
   engine.setProperties(root, { name: 'New', author: 'Somebody' })
   assert.deepEqual(repository.extractChanged(operation), [root])
+})
+
+test('a value that cannot be written is left out, and all else is saved, copied and undone', () => {
+  const project = new TestProject()
+  const { clipboard, engine, repository } = project
+  const diagram = project.add('UMLClassDiagram')
+  const [tail, head] = [new type.UMLNoteView(), new type.UMLNoteView()]
+  engine.addViews(diagram, [tail, head, Object.assign(new type.UMLNoteLinkView(), { tail, head })])
+  const link = diagram.ownedViews[2]
+  link.points.points = [undefined, undefined]
+  const errors = errorsOf(() => {
+    const form = JSON.parse(project.text())
+    const [{ ownedViews }] = form.ownedElements
+    assert.equal(ownedViews.length, 3)
+    assert.deepEqual([ownedViews[2]._id, ownedViews[2].points], [link._id, undefined])
+    clipboard.setViews(diagram.ownedViews)
+    assert.equal(clipboard.getViews(diagram)?.length, 3)
+    engine.deleteElements([], [link])
+    repository.undo()
+    assert.deepEqual(project.live(link).points.points, [])
+    project.live(link).points.points = [undefined]
+    repository.perform('lead', builder => builder.fieldAssign(project.live(link), 'points', '1:2;3:4'))
+    for (const step of ['undo', 'redo', 'undo'] as const) repository[step]()
+    assert.equal(project.live(link).points.__write(), '1:2;3:4')
+  })
+  assert.match(errors[0], /A Points can't be written/)
 })

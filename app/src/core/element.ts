@@ -1,6 +1,7 @@
 import { loadElement } from './files/loading.js'
 import type { Reader } from './files/reader.js'
 import { saveElement } from './files/saving.js'
+import { restoreFrom, textOf } from './files/value-texts.js'
 import type { Writer } from './files/writer.js'
 import type { MetaAttribute, Metaclass } from './globals.js'
 import { newIdentifier } from './id-generator.js'
@@ -137,20 +138,20 @@ export class Element {
 
   /** Records the plain fields, those that neither own nor refer to elements. */
   assignTo(memento: Memento): void {
-    plainFieldsOf(this).record(this, memento)
+    plainFieldsOf(this).record(this, memento, textOf)
   }
 
   assignFrom(memento: Memento): void {
     const fields = this as any
     for (const { name, kind } of attributesOf(this)) {
       if (kind === 'prim' || kind === 'enum') fields[name] = memento[name]
-      else if (kind === 'custom') fields[name]?.__read(memento[name])
+      else if (kind === 'custom' && fields[name]) restoreFrom(memento[name], fields[name])
     }
   }
 
   diff(memento: Memento): Difference[] {
     const differences: Difference[] = []
-    plainFieldsOf(this).compare(this, memento, differences)
+    plainFieldsOf(this).compare(this, memento, differences, textOf)
     return differences
   }
 
@@ -300,17 +301,19 @@ const plainFieldsOf = perClass(attributes => {
       .filter(({ kind }) => kind === 'prim' || kind === 'enum' || kind === 'custom')
       .map(({ name, kind }) => {
         const field = JSON.stringify(name)
-        const value = `element[${field}]${kind === 'custom' ? '?.__write()' : ''}`
-        return `value = ${value}; if (value !== undefined && value !== null) ${step.replaceAll('FIELD', field)}`
+        const text = kind === 'custom' ? 'if (value) value = textOf(value); ' : ''
+        return `value = element[${field}]; ${text}if (value !== undefined && value !== null) ${step.replaceAll('FIELD', field)}`
       }),
   ]
   return {
-    record: written<(element: Element, memento: Memento) => void>(
-      'element, memento',
+    record: written<(element: Element, memento: Memento, write: typeof textOf) => void>(
+      'element, memento, textOf',
       forEachValue('memento[FIELD] = value'),
     ),
-    compare: written<(element: Element, memento: Memento, differences: Difference[]) => void>(
-      'element, memento, differences',
+    compare: written<
+      (element: Element, memento: Memento, differences: Difference[], write: typeof textOf) => void
+    >(
+      'element, memento, differences, textOf',
       forEachValue(
         'if (value !== memento[FIELD]) differences.push({ elem: element, f: FIELD, n: value, o: memento[FIELD] })',
       ),

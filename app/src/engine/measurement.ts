@@ -1,5 +1,6 @@
 import type { Diagram } from '../core/diagram.js'
 import type { Difference, Memento } from '../core/element.js'
+import { restoreFrom } from '../core/files/value-texts.js'
 import type { Canvas } from '../core/graphics/canvas.js'
 import { Rect } from '../core/graphics/rect.js'
 import type { NodeView } from '../core/views/node-view.js'
@@ -99,6 +100,6 @@ function isSame(some: Difference[], others: Difference[]): boolean {
 
 function restore({ elem, f, o }: Difference): void {
   const fields = elem as any
-  if (typeof fields[f]?.__read === 'function') fields[f].__read(o)
+  if (typeof fields[f]?.__read === 'function') restoreFrom(o, fields[f])
   else fields[f] = o ?? null
 }

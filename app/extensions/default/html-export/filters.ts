@@ -1,5 +1,6 @@
 import type { Diagram } from 'tessaly/core/diagram.js'
 import type { Element } from 'tessaly/core/element.js'
+import { textOf } from 'tessaly/core/files/value-texts.js'
 import { isA } from 'tessaly/core/globals.js'
 import type { Model } from 'tessaly/core/model.js'
 import { markdownToHtml } from 'tessaly/utils/markdown.js'
@@ -43,7 +44,7 @@ export const toName = ({ name }: Model) => (name?.trim() ? name : '(unnamed)')
 
 /** Anything else: fonts and lists of points as files hold them, views by the text that stands for them. */
 const otherText = (value: any) =>
-  escapeHtml(value.__write?.() ?? (isA(value, 'Element') ? toText(value) : value))
+  escapeHtml(value.__write ? (textOf(value) ?? '') : isA(value, 'Element') ? toText(value) : value)
 
 export function toType(value: unknown): string {
   if (value === undefined || value === null || (typeof value === 'string' && !value.trim()))

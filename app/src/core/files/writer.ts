@@ -1,4 +1,5 @@
 import { Element } from '../element.js'
+import { textOf } from './value-texts.js'
 
 /** The written form of an element: "_type" first, then its attributes in metamodel order. */
 export interface ElementForm {
@@ -71,8 +72,10 @@ export class Writer {
   writeCustom(name: string, value: any): void {
     if (!hasName(name, 'writeCustom')) return
     if (!value) console.error('Writer.writeCustom(): missing required parameters: value')
-    else if (value.__write) this.current[name] = value.__write()
-    else report("Writer.writeCustom(): the 'value' parameter should have '__write' function", name, value)
+    else if (value.__write) {
+      const text = textOf(value)
+      if (text !== undefined) this.current[name] = text
+    } else report("Writer.writeCustom(): the 'value' parameter should have '__write' function", name, value)
   }
 
   #formOf(element: Element): ElementForm {

@@ -98,7 +98,11 @@ function boxOf(end: View): Rect {
 
 export const middleOf = (end: View): Point => boxOf(end).getCenter()
 
-const around = ({ x, y }: Point): Rect => new Rect(x, y, x, y)
+/** A place without size. It lies at whole numbers, as the middles of all areas do: there lines meet it. */
+function around(p: Point): Rect {
+  const [x, y] = [Math.floor(p.x), Math.floor(p.y)]
+  return new Rect(x, y, x, y)
+}
 
 /** Lets an edge keep near its bends: a curve does so when each has a point close before it and one behind it. */
 export function tight(

@@ -127,13 +127,13 @@ function inner({ x1, y1, x2, y2 }: Rect): Rect {
   return new Rect(x1 + dx, y1 + dy, x2 - dx, y2 - dy)
 }
 
-/** From the last place within the first box to the first one within the other; null when that lies in the first one. */
+/** From the last place within the first box to the first one within the other; null when there are no two such. */
 function wayTo(goal: Step, at: (column: number, row: number) => Point, [from, to]: Rect[]): Point[] | null {
   const way: Point[] = []
   for (let step: Step | undefined = goal; step; step = step.before) way.unshift(at(step.column, step.row))
   const start = way.findLastIndex(p => ptInRect2(p, from))
   const end = way.findIndex((p, i) => i > start && ptInRect2(p, to))
-  if (end < 0) return null
+  if (start < 0 || end < 0) return null
   const points = Object.assign(new Points(), { points: way.slice(start, end + 1) })
   points.reduceOrthoLine()
   return points.points

@@ -1,6 +1,7 @@
 import { Element } from '../element.js'
 import { EventEmitter } from '../event-emitter.js'
 import { writtenForm } from '../files/element-tree.js'
+import { textOf } from '../files/value-texts.js'
 import { IdGenerator } from '../id-generator.js'
 
 export const Operator = {
@@ -89,7 +90,7 @@ export class OperationBuilder extends EventEmitter {
       _id: elem._id,
       f: field,
       n: Number.isNaN(value) ? old : storable(elem, field, value),
-      o: typeof old?.__write === 'function' ? old.__write() : old,
+      o: typeof old?.__write === 'function' ? textOf(old) : old,
     })
   }
 

@@ -1,6 +1,7 @@
 import { Element } from '../element.js'
 import { buildTree, type ElementTree, writtenForm } from '../files/element-tree.js'
 import { Tally } from '../files/tally.js'
+import { restoreFrom, textOf } from '../files/value-texts.js'
 import { type Operation, Operator, type Step } from './operation-builder.js'
 import type { Queries } from './queries.js'
 import { connect, elementFieldsOf, forEachReference, type ReferenceIndex } from './reference-index.js'
@@ -161,9 +162,9 @@ export class OperationRun {
     const value = this.#backwards ? arg.o : arg.n
     const old = target[arg.f]
     if (typeof old?.__read === 'function') {
-      const text = old.__write()
-      this.#takeBack.push(() => old.__read(text))
-      old.__read(value)
+      const text = textOf(old)
+      this.#takeBack.push(() => restoreFrom(text, old))
+      restoreFrom(value, old)
     } else {
       this.#setField(target, arg.f, this.#liveValue(value, target, arg.f))
     }

@@ -1,4 +1,5 @@
 import type { Diagram } from '../../core/diagram.js'
+import { restoreFrom, textOf } from '../../core/files/value-texts.js'
 import type { View } from '../../core/views/view.js'
 
 /**
@@ -29,10 +30,10 @@ function remember(view: View): () => void {
   const values = names.map(name => fields[name])
   const isKept = (value: any) => typeof value !== 'object' || value === null || value.__write
   const texts: [value: any, text: string][] = []
-  for (const value of values) if (value?.__write) texts.push([value, value.__write()])
+  for (const value of values) if (value?.__write) texts.push([value, textOf(value)])
   return () => {
     for (let i = 0; i < names.length; i++)
       if (fields[names[i]] !== values[i] && isKept(values[i])) fields[names[i]] = values[i]
-    for (const [value, text] of texts) value.__read(text)
+    for (const [value, text] of texts) restoreFrom(text, value)
   }
 }
