@@ -1,7 +1,16 @@
 /** The program as people use it from a terminal. */
 import assert from 'node:assert/strict'
 import { spawnSync } from 'node:child_process'
-import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import {
+  existsSync,
+  linkSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  statSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs'
 import path from 'node:path'
 import test from 'node:test'
 import { temporaryFolder } from '../support/driver.js'
@@ -116,6 +125,39 @@ test('what a project has and the program does not know is told, and no copy is m
   assert.deepEqual([save('robots.mdj')[1], existsSync(at('copy.mdj'))], [1, false])
   write('settings.mdj', { authos: 'Ann' })
   assert.deepEqual([save('settings.mdj')[1], existsSync(at('copy.mdj'))], [0, true])
+})
+
+test('a request writes over nothing that it reads, whatever name leads there', () => {
+  const inputs = ['own.mdj', 'own.ejs', 'part.ejs']
+  writeFileSync(at('own.mdj'), readFileSync('samples/library.mdj'))
+  writeFileSync(at('own.ejs'), "<%- include('part.ejs') %>")
+  writeFileSync(at('part.ejs'), '<%= element.name %>')
+  mkdirSync(at('site'))
+  for (const link of ['link.svg', 'site/index.html']) symlinkSync(at('own.mdj'), at(link))
+  linkSync(at('own.mdj'), at('second.png'))
+  const textOf = (name: string) => readFileSync(at(name), 'utf8')
+  const [before, names] = [inputs.map(textOf), readdirSync(folder)]
+  for (const values of [
+    ['image', '-f', 'svg', '-o', 'own.mdj'],
+    ['image', '-f', 'svg', '-o', 'link.svg'],
+    ['image', '-o', 'second.png'],
+    ['image', '-o', '<%= app.project.getFilename() %>'],
+    ['pdf', '-o', 'site/../own.mdj'],
+    ['html', '-o', 'site'],
+    ...inputs.map(output => ['ejs', '-t', 'own.ejs', '-o', output]),
+  ]) {
+    const [lines, status] = run(...values, 'own.mdj')
+    assert.match(
+      lines.join('\n'),
+      /^\[Error\] .* is what this request reads: it stays as it is$/,
+      values.join(' '),
+    )
+    assert.deepEqual([status, ...inputs.map(textOf)], [1, ...before])
+  }
+  assert.deepEqual(readdirSync(folder), names, 'nor is anything written beside it')
+  const { ino } = statSync(at('own.mdj'))
+  assert.deepEqual(run('exec', 'own.mdj', '-c', 'project:save'), [[], 0, ''])
+  assert.notEqual(statSync(at('own.mdj')).ino, ino, 'but a command may save the model')
 })
 
 test('a command that changes the project ends without a question', () => {

@@ -68,6 +68,7 @@ function refuseDialogs(): void {
 
 async function writeTexts(template: string, selector: string, output?: string | null): Promise<void> {
   const render = await loadRenderer()
+  await protectIncluded()
   const elements = app.repository.select(selector)
   const contentOf = (element: Element) => render(files.readText(template), element, { filename: template })
   if (!output) forEach(elements, element => host.send('console-log', contentOf(element)))
@@ -78,6 +79,19 @@ async function writeTexts(template: string, selector: string, output?: string | 
     writeFiles(elements, isOne ? pathOf : freePaths(pathOf), write, say)
   }
   if (output !== STDOUT) say(`Total ${elements.length} files were generated`)
+}
+
+/** Templates that the given one includes are read by this request, too. */
+async function protectIncluded(): Promise<void> {
+  const { default: ejs } = await import('ejs')
+  const texts = new Map<string, string>()
+  ejs.fileLoader = path => {
+    if (!texts.has(path)) {
+      files.protect(path)
+      texts.set(path, files.readText(path))
+    }
+    return texts.get(path)!
+  }
 }
 
 async function writeImages(format: string, selector: string, output?: string | null): Promise<void> {

@@ -7,6 +7,8 @@ declare module 'ejs' {
     compileDebug?: boolean
   }
   const ejs: {
+    /** Reads the templates that others include. */
+    fileLoader: (path: string) => string
     render(template: string, data: object, options?: Options): string
     compile(template: string, options?: Options): (data: object) => string
   }

@@ -2,6 +2,7 @@
 import { existsSync, readFileSync } from 'node:fs'
 import path from 'node:path'
 import { Command, Option } from 'commander'
+import { files } from '../platform/files.js'
 import type { Application } from './application.js'
 import { runCompiled } from './compiled-script.js'
 import { tellInLines } from './complaints.js'
@@ -99,6 +100,7 @@ export async function handle(
         if (await writeWithoutWindow(file, given.select, given.output, folder)) return
         complaints.clear() // the window finds the same
       }
+      for (const each of [file, given.template]) if (each) files.protect(each, name === 'exec')
       await run(file, name, values(given), () => start(folder))
     })
   }

@@ -39,6 +39,7 @@ export async function writeWithoutWindow(
   const additions = ['extensions/user', 'fonts'].map(name => path.join(userPath, name))
   const isPlain = [...additions, path.join(appPath, 'extensions/dev')].every(isEmpty)
   if (!isPlain || /\bapp\b/.test(output ?? '')) return false
+  files.protect(file)
   const drawn = await draw(file, selector, userPath)
   if (!drawn) return false
   try {

@@ -32,6 +32,7 @@ export class Documents {
   /** A file that can only be overwritten is so when the keeper has a copy: a crash could leave half of it. */
   *write(name: string, content: Uint8Array, keeper?: Keeper): Steps<void> {
     const stats = yield* write(name, content, {
+      saves: true,
       place:
         keeper &&
         (async (from, to) => {

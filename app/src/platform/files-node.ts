@@ -6,6 +6,7 @@ import { Documents } from './documents.js'
 import { atOnce } from './file-steps.js'
 import type { Files, FolderTree, NewFile } from './files.js'
 import { refuseForeignLinks } from './foreign-links.js'
+import { protect, refuseInput } from './inputs.js'
 import { makeFolder } from './make-folder.js'
 import { pathOfUrl } from './paths.js'
 import { writeExport } from './writing.js'
@@ -22,6 +23,7 @@ export const files: Files = {
   readBytes: name => fs.readFileSync(name),
   write: (name, content) => void atOnce(writeExport(name, content)),
   writeAll,
+  protect,
   readDocument: name => atOnce(documents.read(name)).toString(),
   readAhead: async () => {}, // it wouldn't be any sooner
   writeDocument: (name, text) => atOnce(documents.write(name, Buffer.from(text))),
@@ -58,6 +60,7 @@ async function writeAll(folder: string, texts: NewFile[]): Promise<void> {
     for (const entry of fs.readdirSync(home, { withFileTypes: true }))
       if (entry.isSymbolicLink()) atOnce(refuseForeignLinks(path.join(home, entry.name)))
   }
+  for (const text of texts) atOnce(refuseInput(path.join(folder, text.path)))
   for (let start = 0; start < texts.length; start += 64) {
     const some = texts.slice(start, start + 64)
     await Promise.all(some.map(text => fs.promises.writeFile(path.join(folder, text.path), text.content)))

@@ -17,6 +17,7 @@ export const files: Files = {
       exchange('writeAll', [folder], new Uint8Array(await new Response(packed).arrayBuffer()))
     }
   },
+  protect: path => void ask('protect', path),
   readDocument: path => unlessForeseen(['readDocument', path], () => read('readDocument', path).join('')),
   async readAhead(path) {
     try {

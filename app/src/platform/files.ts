@@ -18,6 +18,11 @@ export interface Files {
    * some of them half.
    */
   writeAll(folder: string, texts: NewFile[]): Promise<void>
+  /**
+   * Nothing is written over this file any more, whatever name leads there: a request of the command line reads it. Where
+   * the request may save, the user's work still is.
+   */
+  protect(path: string, maySave?: boolean): void
   /** Reads a text that the user works on; `isChanged` knows the file from here on. */
   readDocument(path: string): string
   /** Begins to read a document that is going to be asked for: then its text is there at once. Never fails. */

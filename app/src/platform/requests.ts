@@ -131,6 +131,7 @@ export class FileRequests {
     write: async ([name], content) => json(Boolean(await inTurn(writeExport(name, content.subarray(1))))),
     writeAll: async ([folder], content) =>
       json(await files.writeAll(folder, JSON.parse(gunzipSync(content.subarray(1)).toString()))),
+    protect: ([name]) => json(files.protect(name)),
     writeDocument: async ([name], content) =>
       json(await inTurn(this.#documents.write(name, content.subarray(1), this.keeper()))),
     keepCopy: async ([number], content) => json(await this.keeper()?.write(content.subarray(1), number)),

@@ -3,6 +3,7 @@ import fs from 'node:fs'
 import path from 'node:path'
 import { attempt, type Steps } from './file-steps.js'
 import { refuseForeignLinks } from './foreign-links.js'
+import { refuseInput } from './inputs.js'
 
 /** New files that aren't in their place yet bear it in front of a random name. */
 const mark = '.tessaly-'
@@ -16,6 +17,8 @@ export interface WriteOptions {
   mode?: number
   /** Moves the new file, which is whole and on the disk, over the old one. */
   place?(from: string, to: string): unknown
+  /** It is the user's work, not made from it. */
+  saves?: boolean
   /** Must succeed before a file is overwritten that can't be replaced: a crash could leave half of it. */
   beforeOverwriting?(): unknown
 }
@@ -33,6 +36,7 @@ export function* write(
   const bytes = typeof content === 'string' ? Buffer.from(content) : content
   const old = yield* statsOf(name)
   if (!old) return yield* replace(name, bytes, options)
+  yield* refuseInput(name, options.saves)
   if (name.startsWith('/dev/') && isStandardOutput(old)) {
     yield () => new Promise(resolve => process.stdout.write(bytes, resolve))
     return old

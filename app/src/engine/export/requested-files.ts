@@ -39,6 +39,7 @@ export function forEach<Each>(elements: Each[], work: (element: Each) => void): 
     try {
       work(element)
     } catch (error) {
+      if ((error as { code?: string }).code === 'EINPUT') throw error // the others' names were made from that one
       failures.push(textOf(error))
     }
   }
