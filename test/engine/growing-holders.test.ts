@@ -5,7 +5,7 @@ import { drawOn } from '../support/page-drawing.js'
 
 const page = await startProgram()
 
-declare const draw: (id: string, name: string, place: number[]) => void
+declare const draw: (id: string, name: string, place: number[], container?: string) => void
 declare const view: (name: string) => any
 /** Whether the frame holds the view, and where its right side lies. */
 declare const look: (name: string) => [isHeld: boolean, right: number]
@@ -78,6 +78,27 @@ test('a class grows with its parts, and its texts leave these room', async () =>
     return [free, view('Whole').height === height]
   })
   assert.deepEqual(found, [Array.from({ length: 4 }, () => [true, true]), true])
+})
+
+test('the parts of a class stay in line, go down only when its texts reach them, and never leave it', async () => {
+  await drawOn(page, 'UMLCompositeStructureDiagram')
+  const found = await page.run(() => {
+    const { factory, project, repository } = app
+    draw('UMLClass', 'Whole', [96, 96, 480, 240])
+    const start = repository.writeObject(project.getProject())
+    for (const i of [0, 1, 2]) draw('UMLPart', `P${i}`, [112 + 100 * i, 184, 192 + 100 * i, 224], 'Whole')
+    const tops = () => view('Whole').containedViews.map((part: any) => part.top)
+    const drawn = tops()
+    for (let i = 0; i < 9; i++)
+      factory.createModel({ id: 'UMLAttribute', parent: view('Whole').model, field: 'attributes' })
+    const { attributeCompartment, containedViews, bottom } = view('Whole')
+    const [top, ...others] = tops()
+    const isLevel = others.every((each: number) => each === top) && top % 8 === 0
+    const isClear = attributeCompartment.bottom <= top && containedViews[0].bottom < bottom
+    while (view('Whole').containedViews.length > 0) repository.undo()
+    return [drawn, isLevel, isClear, repository.writeObject(project.getProject()) === start]
+  })
+  assert.deepEqual(found, [[184, 184, 184], true, true, true])
 })
 
 test('the subject of use cases grows with those that are added in it, and actors stand outside', async () => {

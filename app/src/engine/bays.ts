@@ -3,6 +3,7 @@ import type { Memento } from '../core/element.js'
 import type { Canvas } from '../core/graphics/canvas.js'
 import type { NodeView } from '../core/views/node-view.js'
 import { outermost, type View } from '../core/views/view.js'
+import { textsIn } from '../core/views/written-texts.js'
 import { addInnerEdges, move, sitsOnBorder, withContents } from './affected-views.js'
 
 /**
@@ -43,27 +44,32 @@ export class Bay {
   }
 }
 
-/** What lies in a node below its texts, while an edit is under way that gives these more room: it goes further down. */
+/**
+ * What lies in a node below its texts, while an edit is under way that gives these more room: once they reach it, all of it
+ * goes further down, by whole cells of the grid, so that it stays in line with what is drawn later.
+ */
 export class RoomBelowTexts {
   readonly #node: NodeView
+  readonly #below: NodeView[]
   #depth: number
 
   constructor(node: NodeView) {
     this.#node = node
+    const end = Math.max(...textsIn(node).map(text => text.y2))
+    this.#below = (node.containedViews as NodeView[]).filter(each => each.top >= end && !sitsOnBorder(each))
     this.#depth = node.minHeight
   }
 
   follow(diagram: Diagram | null, canvas: Canvas): void {
-    const { top, minHeight, containedViews } = this.#node
-    const lower = minHeight - this.#depth
-    const below = containedViews.filter(
-      view => (view as NodeView).top >= top + this.#depth && !sitsOnBorder(view as NodeView),
-    )
-    if (lower <= 0 || below.length === 0) return
+    const { top, minHeight } = this.#node
+    if (minHeight <= this.#depth) return
     this.#depth = minHeight
-    const contents = withContents(below)
+    const covered = top + minHeight - Math.min(...this.#below.map(each => each.top))
+    if (covered <= 0) return
+    const { height } = canvas.gridFactor
+    const contents = withContents(this.#below)
     addInnerEdges(diagram, contents)
-    move(canvas, contents, 0, lower)
+    move(canvas, contents, 0, height * Math.ceil(covered / height))
   }
 }
 

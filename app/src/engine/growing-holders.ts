@@ -170,8 +170,9 @@ export class GrowingHolders {
   #isFree(owner: NodeView, by: Record<'left' | 'top' | 'right' | 'bottom', number>): boolean {
     const box = owner.getBoundingBox()
     const grown = new Rect(box.x1 - by.left, box.y1 - by.top, box.x2 + by.right, box.y2 + by.bottom)
+    const own = withContents([owner])
     return !this.#diagram.ownedViews.some(view => {
-      if (!(view instanceof NodeView) || view === owner || getPlaced(view)) return false
+      if (!(view instanceof NodeView) || own.has(view) || getPlaced(view)) return false
       const other = view.getBoundingBox()
       return rectInRect(other, grown) && !isInside(other, box) && !isInside(box, other)
     })
