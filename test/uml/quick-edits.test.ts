@@ -139,7 +139,7 @@ test('neighbours are joined to the view, and go where the notation wants them', 
     ['Q', 'add-depending-package', 'Package1 500,400', 'UMLDependency Q→Package1 of Q'],
     ['P', 'add-provided-interface', 'Interface1 477,110', 'UMLInterfaceRealization P→Interface1 of PType'],
     ['P', 'add-required-interface', 'Interface2 552,169', 'UMLDependency P→Interface2 of P'],
-    ['P', 'add-connected-part', 'Part1 310,268', 'UMLConnector P→Part1 of P'],
+    ['P', 'add-connected-part', 'Part1 310,276', 'UMLConnector P→Part1 of P'],
   ]
   const found = []
   for (const [letter, command] of cases)
