@@ -8,8 +8,6 @@ export interface StartParameters {
   template?: string
   /** Go on with the file opened last, if the user wants that. */
   loadWorking?: boolean
-  /** The window was there before, with this project, or with an untitled one. */
-  startsAgain?: boolean
   /** Nobody sees the window: it serves one request of the command line. */
   hide?: boolean
   /** It has the model and what draws it, but no menus, panels and toolboxes. */

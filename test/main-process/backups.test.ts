@@ -11,26 +11,23 @@ const at = (name: string) => path.join(folder, name)
 const start = () => new Backups(new StoreFile(at('store.json')), folder)
 
 /** What windows would find if the program had just been killed. */
-function findLeft(): string[] {
-  const backups = start()
-  const texts: string[] = []
-  for (let copy = backups.open().left; copy; copy = backups.open().left)
-    texts.push(readFileSync(copy, 'utf8'))
-  return texts
-}
+const findLeft = () =>
+  start()
+    .openLeft()
+    .map(copy => readFileSync(copy.left!, 'utf8'))
 
 test('each window has a copy, for its user alone, until its work is saved', async () => {
   const backups = start()
   const [first, second] = [backups.open(), backups.open()]
-  await second.write('two')
+  assert.equal(await second.write('two'), at('__backup.mdj'))
   assert.deepEqual(findLeft(), ['two'])
-  assert.equal(await first.write('one'), at('__backup.mdj'))
-  assert.equal(statSync(at('__backup.mdj')).mode & 0o077, 0)
-  assert.deepEqual(findLeft().sort(), ['one', 'two'])
+  assert.equal(await first.write('one'), at('__backup-2.mdj'))
+  assert.equal(statSync(at('__backup-2.mdj')).mode & 0o077, 0)
+  assert.deepEqual(findLeft(), ['two', 'one'])
 
   writeFileSync(at('new'), 'saved')
   await first.leadTo(at('new'))
-  assert.deepEqual(findLeft().sort(), ['saved', 'two'], 'the new file is whole, but not in its place yet')
+  assert.deepEqual(findLeft(), ['two', 'saved'], 'the new file is whole, but not in its place yet')
   renameSync(at('new'), at('project.mdj'))
   assert.deepEqual(findLeft(), ['two'])
   first.end()
@@ -45,6 +42,8 @@ test('a copy that is still being written when its work is saved never comes back
   assert.equal(await writing, null)
   backup.end(7) // the window has made so many, and the last one is still on its way
   assert.equal(await backup.write('older', 7), null)
+  backup.isShown = false // the page is about to go
+  assert.equal(await backup.write('last', 8), null)
   assert.deepEqual(findLeft(), [])
-  assert.equal(existsSync(backup.file), false)
+  assert.equal(existsSync(at('__backup.mdj')), false)
 })

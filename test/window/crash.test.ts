@@ -52,7 +52,7 @@ test('changes are copied by themselves, and a page that crashes comes back with 
   await main.run(() => app.engine.setProperty(app.project.getProject(), 'name', 'More precious'))
   await eventually(() => assert.match(readFileSync(path.join(folder, '__backup.mdj'), 'utf8'), /More/))
   main.window.page.tell('Page.crash')
-  await main.answer('Start Again')
+  for (const answer of ['Close', 'Save', 'Start Again']) await main.answer(answer) // nothing there can save
   await eventually(async () =>
     assert.equal(await main.run(() => app.project.getProject().name), 'More precious'),
   )

@@ -11,7 +11,7 @@ import { openExternal } from '../platform/system.js'
 import type { NativeWindow, Question } from '../platform/window.js'
 import type { StartParameters } from '../start-parameters.js'
 import { ApplicationMenu } from './application-menu.js'
-import { Backups } from './backups.js'
+import { type Backup, Backups } from './backups.js'
 import { ContextMenu } from './context-menu.js'
 import { firstQuestions } from './first-questions.js'
 import type { Updater } from './updater.js'
@@ -73,9 +73,17 @@ export class Application extends EventEmitter {
       })
   }
 
-  openWindow(parameters: StartParameters = {}): Window {
+  /** What a start asks for. What ended windows have left comes first, in place of empty windows. */
+  start(wanted: StartParameters[]): void {
+    const isEmpty = ({ fileToOpen, template }: StartParameters) => !fileToOpen && !template
+    const empty = wanted.filter(isEmpty)
+    for (const copy of this.backups.openLeft()) this.openWindow(empty.shift(), copy)
+    for (const each of [...empty, ...wanted.filter(each => !isEmpty(each))]) this.openWindow(each)
+  }
+
+  openWindow(parameters: StartParameters = {}, left?: Backup): Window {
     const window = new Window(this.shell, parameters)
-    if (!window.isHidden) this.#keepWorkOf(window)
+    if (!window.isHidden) this.#keepWorkOf(window, left ?? this.backups.open())
     this.windows.push(window)
     window.native.on('menu', () => this.#showStatesOf(window))
     window.native.once('closed', () => this.removeWindow(window))
@@ -88,8 +96,7 @@ export class Application extends EventEmitter {
     this.contextMenu.updateStates(visible, enabled, checked)
   }
 
-  #keepWorkOf(window: Window): void {
-    const backup = this.backups.open()
+  #keepWorkOf(window: Window, backup: Backup): void {
     window.backup = window.native.keeper = backup
     window.native.once('closed', () => this.backups.close(backup))
   }
@@ -235,17 +242,9 @@ export class Application extends EventEmitter {
       if (this.cliMode) return
       this.validation.validate(file, failures => window.sendMessage('validation-result', failures))
     },
-    'take-backup': ({ backup }) => {
-      const left = backup?.take()
-      if (left && this.backups.areLeft) this.openWindow() // and that one opens the next
-      return left
-    },
-    'leave-backup': window => {
-      const backup = window.backup!
-      backup.leave()
-      this.#keepWorkOf(window)
-      window.backup!.skipped = backup.skipped
-    },
+    'take-backup': ({ backup }) => backup?.take(),
+    'leave-backup': ({ backup }) => backup?.leave(),
+    'project-shown': ({ backup }) => void (backup && (backup.isShown = true)),
     'forget-backup': ({ backup }, copies: number) => backup?.end(copies),
     'get-extension-registry': async (_window, address: string) => {
       const { fetchRegistry } = await import('../extensibility/extension-registry.js')

@@ -1,29 +1,43 @@
-import { existsSync, renameSync, rmSync } from 'node:fs'
+import { existsSync, renameSync, rmSync, statSync } from 'node:fs'
 import path from 'node:path'
 import type { PlainTally } from '../core/files/tally.js'
 import type { Keeper } from '../platform/documents.js'
 import { attempt, inTurn } from '../platform/file-steps.js'
+import { mayRun, showLife, thisProgram } from '../platform/signs-of-life.js'
 import type { StoreFile } from '../platform/store.js'
 import { flush, write } from '../platform/writing.js'
 import type { LeftCopy } from '../start-parameters.js'
 
-const RECORD = '__backup_filename'
-const SKIPPED = '__backup_skipped'
+/** For each copy the store has three records: where it lies, what it lacks, and which program keeps it. */
+const [FILE, SKIPPED, PROGRAM] = ['__backup_filename', '__backup_skipped', '__backup_program']
 
-/** The copies of unsaved work: each visible window has a place for one. A record in the store leads to each copy. */
+/** The copies of unsaved work: each visible window has one as soon as there is something to keep. */
 export class Backups {
   readonly #used = new Set<Backup>()
 
   constructor(
     readonly store: StoreFile,
     readonly folder: string,
-  ) {}
+  ) {
+    showLife(() => Array.from(this.#used, ({ left }) => left).filter(file => file !== null))
+  }
 
-  /** Answers the place for a new window's copy: where a window has left one that ended without a farewell, if there is any. */
+  /** For a new window. */
   open(): Backup {
-    const backup = this.#left() ?? this.#free()
-    this.#used.add(backup)
-    return backup
+    return this.#use(new Backup(this))
+  }
+
+  /** What windows have left that ended without a farewell: each copy is for a new window of its own. */
+  openLeft(): Backup[] {
+    const endings = Object.keys(this.store.all())
+      .filter(name => name.startsWith(FILE))
+      .map(name => name.slice(FILE.length))
+    return endings
+      .sort()
+      .filter(ending => !this.#isUsed(ending))
+      .map(ending => new Backup(this, ending))
+      .filter(({ isAbandoned }) => isAbandoned)
+      .map(each => this.#use(each))
   }
 
   async close(backup: Backup): Promise<void> {
@@ -36,35 +50,30 @@ export class Backups {
     await Promise.all(Array.from(this.#used, ({ written }) => written))
   }
 
-  /** Whether another window must be opened to bring back all that was left. */
-  get areLeft(): boolean {
-    return this.#left() !== undefined
-  }
-
-  #left(): Backup | undefined {
-    const records = Object.keys(this.store.all()).filter(name => name.startsWith(RECORD))
-    return records
-      .sort()
-      .map(name => this.#at(name.slice(RECORD.length)))
-      .find(each => each.left && !this.#isUsed(each))
-  }
-
-  /** A copy that nobody could read stays where it is. */
-  #free(): Backup {
+  /** Each copy lies at a place of its own, also one that nobody could read, or that belongs to another machine. */
+  findPlace(): string {
     for (let number = 1; ; number++) {
-      const backup = this.#at(number > 1 ? `-${number}` : '')
-      if (!this.#isUsed(backup) && !existsSync(backup.file)) return backup
+      const ending = number > 1 ? `-${number}` : ''
+      const { file, left } = new Backup(this, ending)
+      if (!this.#isUsed(ending) && !left && !existsSync(file)) return ending
     }
   }
 
-  #at = (ending: string) => new Backup(this.store, this.folder, ending)
+  #use(backup: Backup): Backup {
+    this.#used.add(backup)
+    return backup
+  }
 
-  #isUsed = ({ file }: Backup) => [...this.#used].some(each => each.file === file)
+  #isUsed = (ending: string) => [...this.#used].some(each => each.ending === ending)
 }
 
-/** The copy of one window's unsaved work. It ends when the work is saved or given up. */
+/**
+ * The copy of one window's unsaved work. It ends in two ways only: its work is in a saved file, or the user has given up
+ * what he saw. Whatever else becomes of the window, the next start brings the copy back.
+ */
 export class Backup implements Keeper {
-  readonly file: string
+  /** Only a copy that another window has left is there before its work is shown. */
+  isShown: boolean
   /** What the next copies will lack. */
   skipped: PlainTally = { counts: [], elements: 0 }
   /** Settles when no copy is being written. */
@@ -72,73 +81,106 @@ export class Backup implements Keeper {
   /** Counts what happened: a copy that was being written meanwhile is outdated. */
   #turn = 0
   /** The window's copies up to this number are outdated, also those that are still on their way. */
-  #forgotten = 0
+  #outdated = 0
 
   constructor(
-    readonly store: StoreFile,
-    folder: string,
-    readonly ending: string,
+    readonly backups: Backups,
+    /** Its place: how the names of its file and its records end. None while there is nothing to keep. */
+    public ending?: string,
   ) {
-    this.file = path.join(folder, `__backup${ending}.mdj`)
+    this.isShown = ending === undefined
   }
 
+  get file(): string {
+    return path.join(this.backups.folder, `__backup${this.ending}.mdj`)
+  }
+
+  /** Where the work lies, if there is any. While it is being saved, that is its new file. */
   get left(): string | null {
-    const file = this.store.get(RECORD + this.ending)
+    const file = this.#recorded(FILE)
     return file && existsSync(file) ? file : null
   }
 
-  /** For the window that begins here, with what another one has left. */
+  /** Whether the program that kept it has ended. */
+  get isAbandoned(): boolean {
+    const program = this.#recorded(PROGRAM)
+    return this.left !== null && !(program && mayRun(program, statSync(this.left).mtime))
+  }
+
+  /** For the page that begins here, with what an earlier one has left. */
   take(): LeftCopy | null {
-    this.#forgotten = 0
+    this.#outdated = 0
     const file = this.left
-    const skipped = this.store.get(SKIPPED + this.ending)
-    return file ? { file, skipped: skipped ? JSON.parse(skipped) : this.skipped } : null
+    if (!file) return null
+    this.#record(PROGRAM, thisProgram)
+    const skipped = this.#recorded(SKIPPED)
+    return { file, skipped: skipped ? JSON.parse(skipped) : this.skipped }
   }
 
   /** Answers the copy's path, or null when it is no longer needed. */
-  write(content: string | Uint8Array, number = Infinity): Promise<string | null> {
+  write(content: string | Uint8Array, number = this.#outdated + 1): Promise<string | null> {
     const writing = this.#write(content, number)
     this.written = writing.catch(() => {}) // whoever has asked for it hears of that
     return writing
   }
 
   async #write(content: string | Uint8Array, number: number): Promise<string | null> {
-    if (number <= this.#forgotten) return null
+    if (!this.isShown || number <= this.#outdated) return null
+    this.#outdated = number
     const turn = ++this.#turn
     const isOutdated = () => turn !== this.#turn
     const place = (from: string, to: string) => (isOutdated() ? rmSync(from) : renameSync(from, to))
-    await this.#lead(this.file) // first: nobody would find a copy without a record
-    await inTurn(write(this.file, content, { mode: 0o600, place }))
-    return isOutdated() ? null : this.file
+    this.ending ??= this.backups.findPlace()
+    const { file } = this
+    await this.#lead(file) // first: nobody would find a copy without a record
+    try {
+      await inTurn(write(file, content, { mode: 0o600, place }))
+    } catch (error) {
+      if (!isOutdated()) throw error
+    }
+    return isOutdated() ? null : file
   }
 
   /** When that file gets its name, nothing is left under the old one: not even for a moment is there an outdated copy. */
   async leadTo(file = this.file): Promise<void> {
+    if (!this.isShown) return
     this.#turn++
     if (!this.left) return
     await inTurn(attempt(flush(path.dirname(file))))
     await this.#lead(file).catch(console.error) // no reason not to save
   }
 
-  end(copies = this.#forgotten): void {
-    this.#forgotten = copies
-    rmSync(this.file, { force: true })
+  end(copies = this.#outdated): void {
+    if (!this.isShown) return
+    this.#outdated = Math.max(copies, this.#outdated)
+    const { file } = this
     this.leave()
+    try {
+      rmSync(file, { force: true })
+    } catch (error) {
+      console.error(error) // without its records it won't come back
+    }
   }
 
-  /** The copy stays, but it won't come back. */
+  /** The copy stays, but it won't come back. The window's next one lies elsewhere. */
   leave(): void {
     this.#turn++
-    for (const name of [RECORD, SKIPPED]) this.#record(name, null)
+    for (const name of [FILE, SKIPPED, PROGRAM]) this.#record(name, null)
+    this.ending = undefined
   }
 
   #lead(file: string): Promise<void> {
-    this.#record(RECORD, file)
+    this.#record(FILE, file)
     this.#record(SKIPPED, this.skipped.counts.length > 0 ? JSON.stringify(this.skipped) : null)
-    return this.store.save()
+    this.#record(PROGRAM, thisProgram)
+    return this.backups.store.save()
   }
 
+  #recorded = (name: string) =>
+    this.ending === undefined ? null : this.backups.store.get(name + this.ending)
+
+  /** Also what is known already: another program may have written the store over it at the same moment. */
   #record(name: string, text: string | null): void {
-    if (this.store.get(name + this.ending) !== text) this.store.set(name + this.ending, text)
+    if (text ?? this.#recorded(name)) this.backups.store.set(name + this.ending, text)
   }
 }

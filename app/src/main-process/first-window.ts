@@ -21,14 +21,14 @@ export async function open(userPath: string, values: string[]): Promise<void> {
   const started = new Promise<Application>(resolve => (tellStarted = resolve))
   const receive = async (later: StartParameters[]) => {
     const application = await started
-    for (const each of later) application.openWindow({ ...each, loadWorking: false })
+    application.start(later.map(each => ({ ...each, loadWorking: false })))
   }
   if (!(await firstOrHandOver(userPath, windows, receive))) return
   const application = await start(userPath, Boolean(process.env.TESSALY_HEADLESS), async () => {
     const { ExtensionFolder } = await import('../extensibility/extension-folder.js')
     await new ExtensionFolder(path.join(userPath, 'extensions/user')).recover().catch(console.error)
   })
-  for (const each of windows) application.openWindow(each)
+  application.start(windows)
   tellStarted(application)
 }
 

@@ -60,8 +60,8 @@ export class Window extends EventEmitter {
 
   /** The window comes back with this project, whether it loads again or the whole program starts again. */
   setProject(project: StartParameters): void {
-    this.parameters = { ...project, startsAgain: true }
-    this.native.options.page = pageFor(this.shell, this.parameters)
+    this.parameters = project
+    this.native.options.page = pageFor(this.shell, project)
   }
 
   setModified(modified: boolean): void {

@@ -6,10 +6,13 @@ import { statsOf, write } from './writing.js'
 
 /** Keeps a copy of work that isn't in its file yet. */
 export interface Keeper {
+  /** Whether the window shows the copy's work. Until it does, nothing that happens there replaces or ends the copy. */
+  isShown: boolean
   /** A window numbers its copies. */
   write(content: Uint8Array, number?: number): Promise<string | null>
   /** The file holds the work and is about to get its name: then it's no longer unsaved. Without a file, it stays so. */
   leadTo(file?: string): Promise<void>
+  /** The work is in its file, or the user has given it up. Never fails. */
   end(): void
 }
 

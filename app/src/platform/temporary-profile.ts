@@ -1,9 +1,10 @@
-import { lstatSync, mkdtempSync, readdirSync, readlinkSync, rmdirSync, rmSync, utimes } from 'node:fs'
+import { lstatSync, mkdtempSync, readdirSync, readlinkSync, rmdirSync, rmSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 import { makeFolder } from './make-folder.js'
+import { showLife } from './signs-of-life.js'
 
-const MINUTE = 60_000
+const HOUR = 3600_000
 
 /** A profile for a browser that nobody sees, in a folder that only the user can enter. */
 export function temporaryProfile(): string {
@@ -11,8 +12,7 @@ export function temporaryProfile(): string {
   const isOwn = takeOver(folder)
   if (isOwn) clear(folder)
   const profile = mkdtempSync(isOwn ? path.join(folder, 'browser-') : `${folder}-`)
-  // Other machines and containers may share the folder: to them its age alone tells that it is in use.
-  setInterval(() => utimes(profile, new Date(), new Date(), () => {}), MINUTE).unref()
+  showLife(() => [profile])
   return profile
 }
 
@@ -29,7 +29,7 @@ function clear(folder: string): void {
   for (const name of readdirSync(folder)) {
     const profile = path.join(folder, name)
     const { mtimeMs = Date.now() } = lstatSync(profile, { throwIfNoEntry: false }) ?? {}
-    if (mtimeMs < Date.now() - 60 * MINUTE) removeProfile(profile)
+    if (mtimeMs < Date.now() - HOUR) removeProfile(profile)
   }
 }
 

@@ -152,9 +152,16 @@ export class NativeWindow extends EventEmitter {
     await this.frame.send('Page.bringToFront')
   }
 
-  /** Loads the application's page again. */
+  /** Loads the application's page again, for a user who has given up what it shows. */
   async reload(): Promise<void> {
     await this.#allowLeaving(this.page)
+    this.keeper?.end()
+    await this.#load()
+  }
+
+  /** The page that goes may still have something to say, and the next one begins with the work that was kept. */
+  async #load(): Promise<void> {
+    if (this.keeper) this.keeper.isShown = false
     await this.inFrame('load', this.#address)
   }
 
@@ -181,8 +188,11 @@ export class NativeWindow extends EventEmitter {
     const deaf = !this.page || this.#pageCrashed
     if (this.#questions > 0) return false
     if (!deaf) await this.#heard('0') // what the page is just saying counts, such as that somebody has typed
+    const isSeen = this.keeper?.isShown // what comes up from here on is not
     if (!(await this.mayClose())) return false
     if (!deaf && !(await this.#allowLeaving(this.page)) && !(await this.#interrupt())) return false
+    if (isSeen) this.keeper!.end()
+    if (this.keeper) this.keeper.isShown = false
     const closed = once(this, 'closed')
     await this.#allowLeaving(this.frame)
     this.frame.tell('Page.close')
@@ -421,8 +431,9 @@ export class NativeWindow extends EventEmitter {
     this.emit('crashed')
     const message = 'The contents of this window stopped working.'
     const buttons = ['Start Again', 'Close']
-    const answer = await this.messageBox({ type: 'error', title: this.shell.name, message, buttons })
-    if (answer === 0) await this.inFrame('load', this.#address)
-    else await this.close()
+    do {
+      const answer = await this.messageBox({ type: 'error', title: this.shell.name, message, buttons })
+      if (answer === 0) return this.#load()
+    } while (!(await this.close()))
   }
 }

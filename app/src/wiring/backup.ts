@@ -22,7 +22,6 @@ let lastCopy = Promise.resolve()
 export function backUpRegularly(): void {
   const forget = () => host.send('forget-backup', copies)
   app.repository.on('modified', followChanges)
-  addEventListener('beforeunload', forget) // runs only when the page really goes
   app.project.on('beforeProjectClose', (_filename, project) => {
     delay = SOON // the next one may be smaller
     if (project) forget()

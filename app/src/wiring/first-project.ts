@@ -7,12 +7,13 @@ import { type LeftCopy, readStartParameters } from '../start-parameters.js'
 
 /** What a crashed window left comes first, then what the window was opened for, else an untitled project. */
 export async function openFirstProject(): Promise<void> {
-  const { fileToOpen, template, startsAgain } = readStartParameters()
   const left = host.call<LeftCopy | null>('take-backup')
-  if (left && recover(left)) {
-    if (fileToOpen && !startsAgain) host.send('command', 'application:open', fileToOpen) // in a window of its own
-    return
-  }
+  if (!left || !recover(left)) await openWanted()
+  host.send('project-shown') // from here on the user knows what he gives up
+}
+
+async function openWanted(): Promise<void> {
+  const { fileToOpen, template } = readStartParameters()
   const { commands } = app
   const workingFile = workingFileToOpen()
   if (fileToOpen) await commands.execute('project:open', fileToOpen)

@@ -1,0 +1,41 @@
+import { readFileSync, utimes } from 'node:fs'
+import os from 'node:os'
+
+const MINUTE = 60_000
+
+/** Laptops change their name with the network, and each start of the system has another number. */
+const machine = [os.hostname(), startOfSystem()].filter(Boolean)
+
+function startOfSystem(): string {
+  try {
+    return readFileSync('/proc/sys/kernel/random/boot_id', 'utf8').trim()
+  } catch {
+    return ''
+  }
+}
+
+/** Names the running program in what it leaves for other ones. */
+export const thisProgram = JSON.stringify({ machine, number: process.pid })
+
+/** Each minute the files that the program is using get a new time: other machines and containers know it by nothing else. */
+export function showLife(filesInUse: () => Iterable<string>): void {
+  const touch = (file: string) => utimes(file, new Date(), new Date(), () => {})
+  setInterval(() => Array.from(filesInUse(), touch), MINUTE).unref()
+}
+
+/** Whether the program may still run that used a file until then. On this machine its process tells. */
+export function mayRun(program: string, lastSign: Date): boolean {
+  const { machine: names, number } = JSON.parse(program) as { machine: string[]; number: number }
+  const isHere = names.some(name => machine.includes(name))
+  return Date.now() - lastSign.getTime() < 5 * MINUTE && !(isHere && !isRunning(number))
+}
+
+function isRunning(process_: number): boolean {
+  if (process_ === process.pid) return false // an earlier one had the same number
+  try {
+    process.kill(process_, 0)
+    return true
+  } catch (error) {
+    return (error as NodeJS.ErrnoException).code === 'EPERM'
+  }
+}
