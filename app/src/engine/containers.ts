@@ -1,7 +1,7 @@
 import type { Diagram } from '../core/diagram.js'
 import type { Element } from '../core/element.js'
 import type { OperationBuilder } from '../core/project/operation-builder.js'
-import type { View } from '../core/views/view.js'
+import { outermost, type View } from '../core/views/view.js'
 import { withContents } from './affected-views.js'
 
 export function recordContainerChange(
@@ -18,9 +18,7 @@ export function recordContainerChange(
     builder.fieldAssign(view, 'containerView', containerView)
     if (containerView) builder.fieldInsert(containerView, 'containedViews', view)
   }
-  for (const view of inFront(diagram, views)) {
-    builder.fieldReorder(diagram, 'ownedViews', view, diagram.ownedViews.length - 1)
-  }
+  if (containerView) bringInFront(containerView, views, diagram, builder)
   const moved = new Set<Element | null>()
   for (const view of views as (View & { changeContainerViewOperation?: Function })[]) {
     if (view.changeContainerViewOperation) view.changeContainerViewOperation(view, containerView, builder)
@@ -38,21 +36,20 @@ function isStillWithOwner(diagram: Diagram, model: Element | null, moved: View[]
 }
 
 /**
- * What has to be drawn after the new container, lest that hides it, from the back to the front: each view with its
- * contents, and then the edges at any of them.
+ * Lest their new container hides them, views with their contents come directly in front of it, and their lines in front
+ * of everything. What isn't behind it keeps its place, and covers nothing new.
  */
-function inFront(diagram: Diagram, views: View[]): Set<View> {
-  const raised = new Set<View>()
-  for (const view of views) {
-    raised.add(view)
-    const contents = withContents([view])
-    for (const each of diagram.ownedViews) if (contents.has(each)) raised.add(each)
+function bringInFront(container: View, views: View[], diagram: Diagram, builder: OperationBuilder): void {
+  const place = diagram.ownedViews.indexOf(outermost(container))
+  const behind = diagram.ownedViews.slice(0, Math.max(place, 0))
+  const moved = withContents(views)
+  const isLine = ({ tail, head }: any) => moved.has(tail) || moved.has(head)
+  for (const view of behind) {
+    if (moved.has(view) && !isLine(view)) builder.fieldReorder(diagram, 'ownedViews', view, place)
   }
-  const ends = withContents(views)
-  for (const each of diagram.ownedViews) {
-    if (each instanceof type.EdgeView && (ends.has(each.head!) || ends.has(each.tail!))) raised.add(each)
+  for (const line of behind.filter(isLine)) {
+    builder.fieldReorder(diagram, 'ownedViews', line, diagram.ownedViews.length - 1)
   }
-  return raised
 }
 
 /** The new owner needs the same list. */
