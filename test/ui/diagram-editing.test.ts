@@ -131,10 +131,10 @@ test('what is dragged hides no container, and what follows it anyway has no say'
   ] as Place[])
     await click(each, 'Shift')
   assert.deepEqual(await selected(), ['H', 'A', 'B', 'A→B'])
-  assert.deepEqual(await edit(() => drag([60, 320], [300, 180])), [
-    'containerViewChanged H,A,B,A→B 240 -80 G',
+  assert.deepEqual(await edit(() => drag([60, 320], [292, 180])), [
+    'containerViewChanged H,A,B,A→B 232 -80 G',
   ])
-  await drag([60, 320], [300, 180])
+  await drag([60, 320], [292, 180])
   assert.deepEqual(await stage('containers'), { G: null, H: 'G', A: 'H', B: 'G', 'A→B': null })
 })
 

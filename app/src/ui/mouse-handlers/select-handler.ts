@@ -1,6 +1,6 @@
 import type { Diagram } from '../../core/diagram.js'
 import type { Canvas } from '../../core/graphics/canvas.js'
-import { distance, normalizeRect2 } from '../../core/graphics/coord.js'
+import { distance, normalizeRect2, sharedArea } from '../../core/graphics/coord.js'
 import { CT_ELSE } from '../../core/graphics/graphic-utils.js'
 import { Point } from '../../core/graphics/point.js'
 import { Rect } from '../../core/graphics/rect.js'
@@ -155,7 +155,15 @@ export class SelectHandler extends Handler {
     const views = ownedAmong(selectedViews)
     const [{ containerView }] = views
     const target = this.#findTarget(editor.diagram!, canvas, selectedViews, containerView, p)
-    proxy.mouseMoveHandling2(editor, canvas, views, target)
+    const isBelowAll = !target || this.#wouldLieOn(target.getReceiver(), views)
+    proxy.mouseMoveHandling2(editor, canvas, views, isBelowAll ? target : containerView)
+  }
+
+  /** Whether each of the dragged views would come to lie on the other one, at least in part. */
+  #wouldLieOn(below: View, dragged: View[]): boolean {
+    const area = below.getBoundingBox().copy()
+    area.subtract(new Point(this.g2.x - this.g1.x, this.g2.y - this.g1.y))
+    return dragged.every(view => sharedArea(view.getBoundingBox(), area) > 0)
   }
 
   #dragView(editor: DiagramEditor, canvas: Canvas, view: View, p: Point, e: MouseEvent): void {
