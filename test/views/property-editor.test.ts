@@ -185,10 +185,12 @@ test('what was taken is no longer for the field to undo', async () => {
 
 test('after a click on a box, and after Enter, the keys are about the model', async () => {
   await select('Order')
-  await page.click(at('isAbstract'))
-  assert.equal(await stored('Order', 'isAbstract'), true)
-  await page.key('Control+z')
-  assert.equal(await stored('Order', 'isAbstract'), false)
+  for (const place of [at('isAbstract'), '[for="property-isAbstract"]']) {
+    await page.click(place)
+    assert.equal(await stored('Order', 'isAbstract'), true)
+    await page.key('Control+z')
+    assert.equal(await stored('Order', 'isAbstract'), false)
+  }
   await enter('name', 'Bill')
   await page.key('Enter')
   assert.equal(await stored('Order', 'name'), 'Bill')

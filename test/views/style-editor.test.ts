@@ -180,3 +180,16 @@ test('a size is chosen from the list by mouse, and undone by key', async () => {
   await page.key('Control+z')
   assert.equal(await size(), 13)
 })
+
+test('after a click on a toggle, the keys are about the views', async () => {
+  await select('A')
+  const state = () => page.run(() => app.repository.get('A')?.showShadow)
+  await page.click('.style-row label[title="Show Shadow"]')
+  assert.equal(await state(), false)
+  await page.key('Control+z')
+  assert.equal(await state(), true)
+  await page.key('Delete')
+  assert.equal(await state(), undefined)
+  await page.key('Control+z')
+  assert.equal(await state(), true)
+})

@@ -1,10 +1,12 @@
 // What is being typed isn't the project's yet: panels and quick edits take a text over when its field loses the focus,
 // dialogs when they are answered.
 
+const FIELDS = 'input:not([type="checkbox"], [type="radio"]), textarea'
+
 /** Whether the user is typing: the editing keys and commands are then about the text, not about the model. */
 export function isTextFocused(): boolean {
   const focused = document.activeElement
-  return focused instanceof HTMLElement && (focused.matches('input, textarea') || focused.isContentEditable)
+  return focused instanceof HTMLElement && (focused.matches(FIELDS) || focused.isContentEditable)
 }
 
 /** Ends typing inside an element, which takes the text over. */
