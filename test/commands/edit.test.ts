@@ -62,6 +62,23 @@ test('copies lie over each other as on their diagram', () => {
   }
 })
 
+test('a cut takes along what lies in the views, with the lines between', () => {
+  open(`Group G 0,0 300x200; Group H 20,40 250x150 in G; Box A 30,60 in H; Box B 150,60 in H; Box C 400,0;
+    Line A B; Line B C`)
+  window.select(view('G'))
+  window.edit(() => window.run('edit:cut'))
+  window.edit(() => window.run('edit:paste'))
+  const shown = view().ownedViews.map((each: any) => [each.model.name, each.containerView?.model.name])
+  assert.deepEqual(shown, [
+    ['C', undefined],
+    ['G', undefined],
+    ['H', 'G'],
+    ['A', 'H'],
+    ['B', 'H'],
+    ['', undefined],
+  ])
+})
+
 test('pasted views come to the middle and are what is selected', () => {
   open('Box A 0,0; Box B 200,60; Line A B')
   window.select(view('A'), view('B'), view('A→B'))

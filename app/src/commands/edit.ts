@@ -2,6 +2,7 @@ import type { Diagram } from '../core/diagram.js'
 import type { Element } from '../core/element.js'
 import { unionRect } from '../core/graphics/coord.js'
 import { outermost, type View } from '../core/views/view.js'
+import { addInnerEdges, withContents } from '../engine/affected-views.js'
 import { getImageBlob } from '../engine/export/diagram-image.js'
 import type { CommandTable } from '../notation/command-table.js'
 import { isListed } from '../notation/compartments.js'
@@ -62,7 +63,9 @@ function cut(): void {
   }
   const diagram = currentDiagram()
   if (views.length > 0 && diagram?.canCopyViews() && diagram.canDeleteViews()) {
-    app.clipboard.setViews(inDrawingOrder(diagram, diagram.getIndependentViews()))
+    const taken = withContents(views.flatMap(removable))
+    addInnerEdges(diagram, taken)
+    app.clipboard.setViews(diagram.ownedViews.filter(view => taken.has(view)))
     deleteViews()
   }
 }
