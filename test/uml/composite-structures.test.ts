@@ -1,14 +1,24 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { EdgeView, type Point } from 'tessaly/core/core.js'
+import { WayFinder } from 'tessaly/core/layout/layout.js'
 import { boxOf, canvas, open, painted, project, settle, shaded } from '../support/drawn.js'
 import { associate, edge, live, make, node, relate } from '../support/sheet.js'
+
+function addPort(owner: any, left: number, top: number): any {
+  const port = node(make('UMLPort'), left, top)
+  owner.model.attributes.push(port.model)
+  port.model._parent = owner.model
+  owner.addContainedView(port)
+  return port
+}
 
 const nameOf = (view: any) => live(view).nameCompartment.nameLabel.text
 
 /** A class of 100 × 100 that contains the view of one of its attributes. */
-function contain(kind: string, fields: object, left: number, top: number): any[] {
+function contain(kind: string, fields: object, left: number, top: number, x = 0): any[] {
   const inner = make(kind, fields)
-  const outer = node(make('UMLClass', { attributes: [inner] }), 0, 0, { width: 100, height: 100 })
+  const outer = node(make('UMLClass', { attributes: [inner] }), x, 0, { width: 100, height: 100 })
   const view = node(inner, left, top)
   outer.addContainedView(view)
   return [outer, view]
@@ -35,6 +45,27 @@ test('a port keeps to the border of its owner', () => {
   const free = node(make('UMLPort'), 200, 43)
   open(free)
   assert.equal(boxOf(live(free)), '200 43 14 14')
+})
+
+test('a connector between ports at one height runs along no border', () => {
+  for (const distance of [0, 200]) {
+    const [from, port] = contain('UMLPort', {}, 13, 93)
+    const [to, other] = distance ? contain('UMLPort', {}, 243, 93, distance) : [from, addPort(from, 73, 93)]
+    const connector = make('UMLConnector')
+    connector.end1.reference = port.model
+    connector.end2.reference = other.model
+    const line = edge(connector, port, other, { lineStyle: EdgeView.LS_OBLIQUE })
+    const diagram = open(...new Set([from, to]), port, other, line)
+    const top = () =>
+      Math.min(
+        ...live(line)
+          .getCourse()
+          .map(({ y }: Point) => y),
+      )
+    assert.equal(top(), 100)
+    new WayFinder(diagram).leadFreely(live(line))
+    assert.ok(top() > 100)
+  }
 })
 
 test('a part is dashed until it is owned, and tells its properties once', () => {

@@ -2,12 +2,12 @@ import type { Diagram } from '../core/diagram.js'
 import type { Difference, Memento } from '../core/element.js'
 import { restoreFrom } from '../core/files/value-texts.js'
 import type { Canvas } from '../core/graphics/canvas.js'
-import { Rect } from '../core/graphics/rect.js'
+import type { Rect } from '../core/graphics/rect.js'
 import type { NodeView } from '../core/views/node-view.js'
 import { outermost, type View } from '../core/views/view.js'
 import { affectedBy } from './affected-views.js'
 import { baysAmong } from './bays.js'
-import { leadMovedLines } from './moved-lines.js'
+import { boxAmong, leadMovedLines } from './moved-lines.js'
 
 /** What an edit needs of the diagram editor that shows the views. */
 export interface ViewEditor {
@@ -40,8 +40,7 @@ export class Watch {
 
   /** Where a node lay then. */
   boxBefore(node: NodeView): Rect {
-    const { left, top, width, height } = (this.#before.get(node) ?? node) as NodeView
-    return new Rect(left, top, left + width, top + height)
+    return boxAmong(this.#before, node)
   }
 
   /** What has changed in them since. Selecting is no edit, although new elements get selected. */

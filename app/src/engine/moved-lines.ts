@@ -1,10 +1,12 @@
 import type { Diagram } from '../core/diagram.js'
 import type { Memento } from '../core/element.js'
 import { distance } from '../core/graphics/coord.js'
-import { Point } from '../core/graphics/point.js'
+import type { Point } from '../core/graphics/point.js'
 import { Points } from '../core/graphics/points.js'
+import { Rect } from '../core/graphics/rect.js'
 import { areTogether, type Past, WayFinder } from '../core/layout/layout.js'
 import type { EdgeView } from '../core/views/edge-view.js'
+import type { NodeView } from '../core/views/node-view.js'
 import type { View } from '../core/views/view.js'
 import { leadAroundBoxes } from './ways-around.js'
 
@@ -57,11 +59,14 @@ export function leadMovedLines(
 function pastOf(before: ReadonlyMap<View, Memento>): Past {
   return {
     courseOf: edge => (before.has(edge) ? pointsOf(before.get(edge)!) : edge.points.points),
-    shiftOf: node => {
-      const { left, top } = before.get(node) ?? node
-      return new Point(Number(left) - node.left, Number(top) - node.top)
-    },
+    boxOf: node => boxAmong(before, node),
   }
+}
+
+/** Where a node lay when it was noted, or lies if it wasn't. */
+export function boxAmong(before: ReadonlyMap<View, Memento>, node: NodeView): Rect {
+  const { left, top, width, height } = (before.get(node) ?? node) as NodeView
+  return new Rect(left, top, left + width, top + height)
 }
 
 /** Whether two lines that could be told apart now run together. */

@@ -1,5 +1,5 @@
-import { isInside, ptInRect2, rectInRect } from '../graphics/coord.js'
-import type { Rect } from '../graphics/rect.js'
+import { grown, isInside, ptInRect2, rectInRect } from '../graphics/coord.js'
+import { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
 import { NodeView } from '../views/node-view.js'
 import { stepOutside } from '../views/places-beside-nodes.js'
@@ -7,6 +7,9 @@ import type { View } from '../views/view.js'
 import { textsIn } from '../views/written-texts.js'
 import { withinBorder } from './detours.js'
 import type { Nesting } from './nesting.js'
+
+/** So much of a border is free for lines, before and behind what sits there. */
+const GATE = 7
 
 /** What a node has that lines shouldn't cross. */
 interface Parts {
@@ -22,7 +25,7 @@ interface Parts {
 export class Obstacles {
   readonly #nesting: Nesting
   readonly #parts = new Map<NodeView, Parts>()
-  readonly #owners = new Map<Rect, NodeView>()
+  readonly #owners = new WeakMap<Rect, NodeView>()
 
   constructor(nesting: Nesting) {
     this.#nesting = nesting
@@ -57,8 +60,39 @@ export class Obstacles {
       else if (levels.has(node) && !outsides.includes(node)) found.push(...texts)
       else found.push(border) // one end sits there
     }
-    return found
+    return [...found, ...this.#sidesBeside([tail, head])]
   }
+
+  /** Lines that begin on a border don't run along it. */
+  #sidesBeside(ends: (View | null)[]): Rect[] {
+    const sitting = ends.filter(
+      (end): end is NodeView => end instanceof NodeView && stepOutside(end) !== null,
+    )
+    const gates = sitting.map(end => grown(end.getBoundingBox(), GATE))
+    return [...new Set(sitting.map(end => end.containerView as NodeView))].flatMap(host => {
+      const sides = gates.reduce((sides, gate) => sides.flatMap(side => cut(side, gate)), sidesOf(host))
+      for (const side of sides) this.#owners.set(side, host)
+      return sides
+    })
+  }
+}
+
+const sidesOf = ({ left, top, right, bottom }: NodeView): Rect[] => [
+  new Rect(left, top, right, top),
+  new Rect(left, bottom, right, bottom),
+  new Rect(left, top, left, bottom),
+  new Rect(right, top, right, bottom),
+]
+
+/** What is left of a side without its part in an area. */
+function cut(side: Rect, area: Rect): Rect[] {
+  if (!rectInRect(side, area)) return [side]
+  const { x1, y1, x2, y2 } = side
+  const parts =
+    y1 === y2
+      ? [new Rect(x1, y1, area.x1, y1), new Rect(area.x2, y1, x2, y1)]
+      : [new Rect(x1, y1, x1, area.y1), new Rect(x1, area.y2, x1, y2)]
+  return parts.filter(part => part.x1 <= part.x2 && part.y1 <= part.y2)
 }
 
 /** What a line leaves that begins on its border and ends outside. */

@@ -41,8 +41,7 @@ const MOST_TURNS = 3
 /** Where everything was before something has moved. */
 export interface Past {
   courseOf(edge: EdgeView): Point[]
-  /** The way back from where a node is now. */
-  shiftOf(node: NodeView): Point
+  boxOf(node: NodeView): Rect
 }
 
 /** Knows what lies about on a diagram, where everything stays as long as lines are looked after. */
@@ -145,9 +144,8 @@ export class WayFinder {
   hasBecomeUnclear(edge: EdgeView, past: Past): boolean {
     const [course, before] = [edge.getCourse(), past.courseOf(edge)]
     const wasStruck = (obstacle: Rect) => {
-      const place = obstacle.copy()
-      place.add(past.shiftOf(this.#obstacles!.ownerOf(obstacle)))
-      return wayInRect(before, place)
+      const owner = this.#obstacles!.ownerOf(obstacle)
+      return wayInRect(before, takenBack(obstacle, owner.getBoundingBox(), past.boxOf(owner)))
     }
     if (this.#struckBy(edge, course).some(each => !wasStruck(each))) return true
     const wasBeside = (other: EdgeView) =>
@@ -216,6 +214,13 @@ export class WayFinder {
     )
     return this.#traffic
   }
+}
+
+/** Where a part of a box was when that had another place or size: each of its sides keeps to the nearer one of the box. */
+function takenBack(part: Rect, box: Rect, before: Rect): Rect {
+  const x = (at: number) => at + (at - box.x1 < box.x2 - at ? before.x1 - box.x1 : before.x2 - box.x2)
+  const y = (at: number) => at + (at - box.y1 < box.y2 - at ? before.y1 - box.y1 : before.y2 - box.y2)
+  return new Rect(x(part.x1), y(part.y1), x(part.x2), y(part.y2))
 }
 
 /** Some run straight always, or as their diagram has it. */
