@@ -227,3 +227,17 @@ test('a dropped message to oneself is shown as a loop', () => {
   const view = studio.drop(studio.add('UMLMessage', studio.diagram._parent, ends, 'messages'))
   assert.equal(view.points.count(), 4)
 })
+
+test('links pass between the heads of lifelines, and the text of a constraint stands beside the dashed line', () => {
+  const [first] = [100, 240, 380].map(lifeline)
+  const message = send('Message', 140, 280, 140)
+  const note = studio.draw('Note', { at: [540, 180, 640, 220] })
+  const link = studio.draw('Note Link', { tail: message, head: note })
+  const lowest = studio.live(first).mainRect.y2
+  for (const { y } of studio.live(link).points.points) assert.ok(y > lowest, wayOf(link))
+
+  const constraint = studio.draw('Duration Constraint', { at: [116, 200, 130, 260] })
+  const { left, right } = constraint.nameLabel
+  const { x } = studio.live(first).linePart.getCenter()
+  assert.ok(right < x || left > x, `${left} ${right}`)
+})

@@ -102,3 +102,10 @@ test('what has no place in time is refused', () => {
   ]
   for (const [text, expected] of refusals) assert.equal(text, expected)
 })
+
+test('a link leads to a segment straight through the rows below', () => {
+  const [{ segments }] = [100, 400].map(addLifeline)
+  const note = studio.draw('Note', { at: [450, 300, 550, 340] })
+  const link = studio.draw('Note Link', { tail: note, head: studio.live(segments[1]) })
+  assert.equal(studio.live(link).points.count(), 2)
+})

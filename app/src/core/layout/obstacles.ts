@@ -1,6 +1,7 @@
-import { grown, isInside, ptInRect2, rectInRect } from '../graphics/coord.js'
+import { equalRect, grown, isInside, ptInRect2, rectInRect } from '../graphics/coord.js'
 import { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
+import { isFree } from '../views/free-labels.js'
 import { NodeView } from '../views/node-view.js'
 import { stepOutside } from '../views/places-beside-nodes.js'
 import type { View } from '../views/view.js'
@@ -11,14 +12,18 @@ import type { Nesting } from './nesting.js'
 /** So much of a border is free for lines, before and behind what sits there. */
 const GATE = 7
 
+/** Around the middle of a name below its symbol, lines come up to that from below. */
+const DOOR = 10
+
 /** What a node has that lines shouldn't cross. */
 interface Parts {
-  box: Rect
-  /** For lines from something on its border. */
-  border: Rect
+  /** What is in the way of lines, and the same for those from something on its border. */
+  solid: Rect[]
+  border: Rect[]
   texts: Rect[]
-  /** The texts outside of what its lines lead to. */
+  /** The texts outside of what its lines lead to, and those of them that don't give way to its own lines. */
   beside: Rect[]
+  staying: Rect[]
 }
 
 /** What stands in the way of lines, once all nodes have found their places. */
@@ -30,12 +35,13 @@ export class Obstacles {
   constructor(nesting: Nesting) {
     this.#nesting = nesting
     for (const node of nesting.nodes) {
-      const [core, texts] = [node.getCore(), textsIn(node)]
-      const box = node.getBoundingBox()
+      const core = node.getCore()
+      const [solid, texts] = [node.getSolidParts(), textsIn(node)]
       const beside = texts.filter(text => !rectInRect(text, core))
-      const border = withinBorder(box)
-      this.#parts.set(node, { box, border, texts, beside })
-      for (const each of [box, border, ...texts]) this.#owners.set(each, node)
+      const staying = beside.length > 0 ? stayingAmong(beside, node) : beside
+      const border = solid.map(withinBorder)
+      this.#parts.set(node, { border, solid, texts, beside, staying })
+      for (const each of [...border, ...solid, ...texts, ...staying]) this.#owners.set(each, node)
     }
   }
 
@@ -51,16 +57,21 @@ export class Obstacles {
     const around = new Set(ends.flatMap(end => (end instanceof NodeView ? this.#nesting.allAround(end) : [])))
     const outsides = [borderLeftBy(tail, head), borderLeftBy(head, tail)]
     const found: Rect[] = []
-    for (const [node, { box, border, texts, beside }] of this.#parts) {
+    for (const [node, { border, solid, texts, beside, staying }] of this.#parts) {
       const outer = holders.of(node)
-      if (outer && !around.has(outer) && isInside(box, this.#parts.get(outer)!.box)) continue // lies in an obstacle
-      if (node === tail || node === head) found.push(...withoutCaption(node, beside))
+      if (outer && !around.has(outer) && this.#covers(outer, node)) continue // lies in an obstacle
+      if (node === tail || node === head) found.push(...staying)
       else if (holders.bands.has(node) || holders.surrounded.has(node)) found.push(...texts)
-      else if (!around.has(node)) found.push(box, ...beside)
+      else if (!around.has(node)) found.push(...solid, ...beside)
       else if (levels.has(node) && !outsides.includes(node)) found.push(...texts)
-      else found.push(border) // one end sits there
+      else found.push(...border) // one end sits there
     }
     return [...found, ...this.#sidesBeside([tail, head])]
+  }
+
+  #covers(outer: NodeView, node: NodeView): boolean {
+    const box = node.getBoundingBox()
+    return this.#parts.get(outer)!.solid.some(part => isInside(box, part))
   }
 
   /** Lines that begin on a border don't run along it. */
@@ -70,18 +81,21 @@ export class Obstacles {
     )
     const gates = sitting.map(end => grown(end.getBoundingBox(), GATE))
     return [...new Set(sitting.map(end => end.containerView as NodeView))].flatMap(host => {
-      const sides = gates.reduce((sides, gate) => sides.flatMap(side => cut(side, gate)), sidesOf(host))
+      const sides = gates.reduce(
+        (sides, gate) => sides.flatMap(side => cut(side, gate)),
+        host.getSolidParts().flatMap(sidesOf),
+      )
       for (const side of sides) this.#owners.set(side, host)
       return sides
     })
   }
 }
 
-const sidesOf = ({ left, top, right, bottom }: NodeView): Rect[] => [
-  new Rect(left, top, right, top),
-  new Rect(left, bottom, right, bottom),
-  new Rect(left, top, left, bottom),
-  new Rect(right, top, right, bottom),
+const sidesOf = ({ x1, y1, x2, y2 }: Rect): Rect[] => [
+  new Rect(x1, y1, x2, y1),
+  new Rect(x1, y2, x2, y2),
+  new Rect(x1, y1, x1, y2),
+  new Rect(x2, y1, x2, y2),
 ]
 
 /** What is left of a side without its part in an area. */
@@ -101,9 +115,20 @@ function borderLeftBy(end: View | null, other: View | null): View | null {
   return home !== other && !other?.isOneOfTheContainerViews(home!) ? home : null
 }
 
-/** Lines end before the caption below their node. Around one that is part of it they lead to the rest of the node. */
-function withoutCaption(node: NodeView, texts: Rect[]): Rect[] {
+/** Those that don't give way to lines of their node, which end before a caption below it. */
+function stayingAmong(texts: Rect[], node: NodeView): Rect[] {
   const caption = node.getCaption()
-  const isBelow = caption && !ptInRect2(caption.getCenter(), node.getBoundingBox())
-  return isBelow ? texts.filter(text => !isInside(text, caption)) : texts
+  if (!caption) {
+    const loose = node.subViews.filter(view => isFree(view, node)).map(view => view.getBoundingBox())
+    return texts.filter(text => !loose.some(each => equalRect(each, text)))
+  }
+  const middle = caption.getCenter()
+  if (ptInRect2(middle, node.getBoundingBox())) return texts
+  return texts.flatMap(text => {
+    if (!isInside(text, caption)) return text
+    const { x1, y1, x2, y2 } = text
+    return [new Rect(x1, y1, middle.x - DOOR, y2), new Rect(middle.x + DOOR, y1, x2, y2)].filter(
+      each => each.x1 < each.x2,
+    )
+  })
 }

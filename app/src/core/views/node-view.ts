@@ -86,6 +86,11 @@ export class NodeView extends View {
     return this.getBoundingBox()
   }
 
+  /** What of it is in the way of lines: less than its box where it is mostly empty. */
+  getSolidParts(): Rect[] {
+    return [this.getBoundingBox()]
+  }
+
   /** How it can be resized by hand; not at all when its size follows its content. */
   getSizing(): number {
     return this.autoResize ? NodeView.SZ_NONE : this.sizable

@@ -124,6 +124,15 @@ export class UMLSeqLifelineView extends LifelineHeadView {
     return corners.map(([x, y]) => new Point(x, y))
   }
 
+  /** Lines may cross the one below the head. */
+  getSolidParts(): Rect[] {
+    return [this.mainRect]
+  }
+
+  getBorder(): Point[] {
+    return this.getOutline()
+  }
+
   arrangeCommon(canvas: Canvas): void {
     this.top = this.#findTop()
     this.mainRect.setRect(this.left, this.top, this.getRight(), this.top + this.#sizeHead(canvas))

@@ -1,6 +1,7 @@
 import { Canvas, EdgeView, Font, LabelView, NodeView, Point, Rect, type View } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
 import type { OperationBuilder } from 'tessaly/core/project/operation-builder.js'
+import { textsIn } from 'tessaly/core/views/written-texts.js'
 import { addPart, Inseparable, isKindOfAny, setText } from 'tessaly/notation/parts.js'
 import type { UMLConstraint, UMLLifeline, UMLMessage } from '../model/index.js'
 import * as sizes from './constants.js'
@@ -164,6 +165,10 @@ export class UMLTimingLifelineView extends Inseparable(NodeView) {
     return [new Point(this.left, this.getBottom()), new Point(this.getRight(), this.getBottom())]
   }
 
+  getSolidParts(): Rect[] {
+    return textsIn(this)
+  }
+
   drawShadow(_canvas: Canvas): void {}
 
   drawObject(canvas: Canvas): void {
@@ -194,6 +199,10 @@ export class UMLTimingStateView extends Inseparable(NodeView) {
 
   getBorder(): Point[] {
     return []
+  }
+
+  getSolidParts(): Rect[] {
+    return textsIn(this)
   }
 
   getFollowers(): View[] {
