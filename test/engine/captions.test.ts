@@ -5,7 +5,7 @@ import { drawOn } from '../support/page-drawing.js'
 
 const page = await startProgram()
 
-declare const draw: (id: string, name: string, place: number[]) => any
+declare const draw: (id: string, name: string, place: (number | string)[]) => any
 declare const view: (name: string) => any
 
 const cases = [
@@ -31,3 +31,23 @@ for (const [diagram, symbol] of cases)
     }, symbol)
     assert.deepEqual(found, { areApart: true, isUndone: true })
   })
+
+test('a name below a symbol at the left edge can be read, and no flow of its symbol turns in it', async () => {
+  await drawOn(page, 'AWSDiagram')
+  const left = await page.run(() => {
+    draw('AWSService', 'Identity and access management', [16, 16, 64, 64])
+    return view('Identity and access management').getCaption().x1
+  })
+  assert.ok(left >= 0, `${left}`)
+  await drawOn(page, 'BPMNDiagram')
+  const bends = await page.run(() => {
+    draw('BPMNExclusiveGateway', 'Check', [480, 320, 520, 360])
+    draw('BPMNTask', 'Take', [180, 320, 280, 370])
+    draw('BPMNTask', 'Pack', [320, 312, 420, 362])
+    draw('BPMNSequenceFlow', 'no', ['Check', 'Take'])
+    const { x1, y1, x2, y2 } = view('Check').getCaption()
+    const isIn = ({ x, y }: any) => x1 <= x && x <= x2 && y1 <= y && y <= y2
+    return view('no').points.points.filter(isIn).length
+  })
+  assert.equal(bends, 0)
+})

@@ -56,10 +56,13 @@ interface Place {
   caption: Rect | null
 }
 
-/** The other nodes with their captions; the sides and texts of those that the view lies in or sits on. */
+/**
+ * The other nodes with their captions; the sides and texts of those that the view lies in or sits on; and what lies left of
+ * the diagram, where nobody can read.
+ */
 function takenBeside({ view, box: own }: Place, places: Place[]): Rect[] {
   const [highest, lowest] = [own.y1 - HIGHEST, own.y2 + HIGHEST]
-  const taken: Rect[] = []
+  const taken = [new Rect(-Infinity, highest, -1, lowest)]
   for (const { view: node, box, caption } of places) {
     if (box.y1 > lowest || box.y2 < highest || node === view) continue
     const { x1, y1, x2, y2 } = box
