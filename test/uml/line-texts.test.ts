@@ -316,3 +316,102 @@ test('the name of a port at the left side of the diagram can be read', () => {
   const { left, top } = live(port).nameLabel
   assert.ok(left >= 0 && top >= 0, `${left} ${top}`)
 })
+
+/** A class with ports in a row on one of its sides, so far apart, in the middle of nowhere. */
+function withPorts(
+  [right, down]: number[],
+  apart: number,
+  names = ['order', 'items', 'price', 'a long name'],
+) {
+  const owner = make('UMLClass', { name: 'Shop' })
+  const [width, height] = [300, 200]
+  const shop = node(owner, 400, 400, { width, height, suppressAttributes: true })
+  const ports = names.map((name, i) => {
+    const model = make('UMLPort', { name, _parent: owner })
+    owner.attributes.push(model)
+    const along = 40 + i * apart
+    const x = right ? 550 + (right * width) / 2 : 400 + along
+    const y = down ? 500 + (down * height) / 2 : 400 + along
+    const port = node(model, x - 7, y - 7)
+    shop.addContainedView(port)
+    return port
+  })
+  return { shop, ports }
+}
+
+const sides = [
+  [1, 0],
+  [-1, 0],
+  [0, 1],
+  [0, -1],
+]
+
+test('the names of ports side by side stand at their own one, also once lines leave these', () => {
+  for (const [right, down] of sides) {
+    const apart = right ? 22 : 48
+    for (const isJoined of [false, true]) {
+      const { shop, ports } = withPorts([right, down], apart)
+      const lines = ports.flatMap(port => {
+        if (!isJoined) return []
+        const other = box(port.left + 7 + 400 * right, port.top + 7 + 400 * down)
+        Object.assign(other, { width: 8, height: 8, left: other.left + 36, top: other.top + 16 })
+        return [other, edge(associate(port.model, other.model!), port, other, { lineStyle: LS_OBLIQUE })]
+      })
+      const diagram = open(shop, ...ports, ...lines)
+      const where = `${right} ${down} ${isJoined}`
+      assert.deepEqual(touching(diagram), [], where)
+      for (const { nameLabel } of ports.map(live)) {
+        const { x, y } = nameLabel.getCenter()
+        const away = (port: any) => {
+          const center = live(port).getCenter()
+          return Math.abs(right ? center.y - y : center.x - x)
+        }
+        const nearest = ports.toSorted((a, b) => away(a) - away(b))[0]
+        assert.equal(nearest.model.name, nameLabel.text, where)
+      }
+    }
+  }
+})
+
+test('of two texts the one that was drawn later gives way, whatever their identifiers', () => {
+  const placesWith = (identifiers: string[]) => {
+    const { shop, ports } = withPorts([0, -1], 20)
+    for (const [i, port] of ports.entries()) port._id = identifiers[i]
+    const diagram = open(shop, ...ports)
+    const places = () => ports.map(live).map(({ nameLabel }) => `${nameLabel.left} ${nameLabel.top}`)
+    const drawn = places()
+    // Who comes to the front chooses last, at once as after opening the file again.
+    diagram.ownedViews.push(...diagram.ownedViews.splice(1, 1))
+    settle(diagram)
+    const changed = places()
+    const again: any = project.manager.loadFromJson(project.text()).ownedElements.at(-1)
+    settle(again)
+    assert.deepEqual(places(), changed)
+    return [drawn, changed]
+  }
+  const rising = placesWith(['a', 'b', 'c', 'd'])
+  assert.deepEqual(placesWith(['d', 'b', 'a', 'c']), rising)
+  assert.notDeepEqual(rising[0], rising[1])
+})
+
+test('no box stands between a text and its line, nor does a text cover the words of one around an end', () => {
+  const [above, employee] = [box(300, 130), box(300, 200)]
+  const manages = edge(
+    associate(employee.model!, employee.model!, {}, { multiplicity: '0..1' }),
+    employee,
+    employee,
+  )
+  open(above, employee, manages)
+  const { top, bottom } = live(manages).tailMultiplicityLabel
+  assert.ok(top > above.getBottom() - 40 && bottom > 150, `${top}`)
+
+  const [user, system, part] = [box(360, 60), box(360, 400), box(140, 330)]
+  Object.assign(system, { left: 30, top: 200, width: 660, height: 400 })
+  const asks = edge(associate(user.model!, part.model!, { name: 'orders drinks and cakes' }), user, part)
+  for (const name of ['A system of the shop', 'A system of the shop and all of its many customers']) {
+    system.model!.name = name
+    open(user, system, part, asks)
+    const words = live(system).nameCompartment.nameLabel.getBoundingBox()
+    assert.ok(!Coord.rectInRect(words, live(asks).nameLabel.getBoundingBox()), name)
+  }
+})

@@ -2,7 +2,7 @@ import { grown, isInside } from '../graphics/coord.js'
 import type { Rect } from '../graphics/rect.js'
 import { EdgeView } from './edge-view.js'
 import { hasTextsBeside, isFree } from './free-labels.js'
-import { comesBefore, endsOf, Ground } from './ground.js'
+import { endsOf, Ground } from './ground.js'
 import type { NodeView } from './node-view.js'
 import {
   type EdgeLabelView,
@@ -89,7 +89,7 @@ export class FreeTexts {
     }
     const isNew = !this.#views
     this.#ground.follow(!isNew)
-    if (!isNew && views !== this.#views) this.#dropMissing(views)
+    if (views !== this.#views) this.#follow(views)
     const changed = isNew ? views : arranged
     const isBack = new Set(arranged)
     forEachSound(changed, view => this.#gather(view, isBack.has(view)))
@@ -100,17 +100,25 @@ export class FreeTexts {
     this.#views = views
     this.#ground.findHolders(views)
     forEachSound(changed, view => this.#ground.putView(view, this.#groups.get(view)?.texts ?? none))
-    this.#order ??= [...this.#groups.values()].sort((a, b) => (comesBefore(a.owner, b.owner) ? -1 : 1))
+    this.#order ??= [...this.#groups.values()].sort((a, b) =>
+      this.#ground.comesBefore(a.owner, b.owner) ? -1 : 1,
+    )
     forEachSound(this.#order, group => this.#settle(group, giveWay))
   }
 
-  #dropMissing(views: View[]): void {
+  /** Some views may have come, gone or changed their order. */
+  #follow(views: View[]): void {
     const present = new Set(views)
     for (const view of this.#views ?? []) {
       if (present.has(view)) continue
       this.#ground.remove(view)
       this.#drop(view)
     }
+    for (const view of this.#ground.rank(views)) {
+      const group = this.#groups.get(view)
+      if (group) this.#ground.touch(group)
+    }
+    this.#order = null
   }
 
   #drop(owner: View): void {

@@ -6,6 +6,7 @@ import { hasTextsBeside } from './free-labels.js'
 import { Grid, type Placed } from './grid.js'
 import { NodeView } from './node-view.js'
 import { NodeLabelView } from './parasitic-views.js'
+import { rayFrom } from './places-beside-nodes.js'
 import { Surroundings } from './surroundings.js'
 import { outermost, type View } from './view.js'
 import { textsIn } from './written-texts.js'
@@ -77,6 +78,10 @@ export class Ground {
   #isFollowed = false
   /** Views with others in them, not only on their border. */
   #holders = new Set<View>()
+  /** Where the words of views stand that hold nothing, although the end of a line lies on them. */
+  #covered = new Map<View, Rect[]>()
+  /** The place of each view among those of the diagram. */
+  #ranks = new Map<View, number>()
   /** What is being told of something, and how much of it has been said. */
   #told: { owner: View; things: Thing[]; count: number } = { owner: null!, things: [], count: 0 }
 
@@ -93,6 +98,28 @@ export class Ground {
     return areas.some(area => rectInRect(changed, area) && this.#changes.find(area).length > 0)
   }
 
+  /** Takes note of the order of a diagram's views. Answers those that have left their place among the others. */
+  rank(views: View[]): View[] {
+    const before = [...this.#ranks.keys()]
+    const known = new Set(before)
+    this.#ranks = new Map(views.map((view, i) => [view, i]))
+    return movedWithin(
+      before.filter(view => this.#ranks.has(view)),
+      views.filter(view => known.has(view)),
+    )
+  }
+
+  /** Of two texts the later one gives way. Those of nodes choose their places first. */
+  comesBefore(a: View, b: View): boolean {
+    const isEdge = a instanceof EdgeView
+    return isEdge === b instanceof EdgeView ? this.#ranks.get(a)! < this.#ranks.get(b)! : !isEdge
+  }
+
+  /** What lies there counts as changed. */
+  touch(key: object): void {
+    for (const thing of this.#things.get(key) ?? []) this.#note(thing)
+  }
+
   /** Finds out which of a diagram's views have others in them. */
   findHolders(views: View[]): void {
     this.#holders.clear()
@@ -105,6 +132,8 @@ export class Ground {
 
   /** Takes note of a view, but for those of its texts that look for a place themselves. */
   putView(view: View, loose: readonly View[]): void {
+    const words = this.#covered.get(view)
+    if (words) for (const word of [...words, ...textsIn(view)]) this.#note(thingAt('text', view, word))
     this.#begin(view, view)
     if (view.visible) {
       if (view instanceof EdgeView) this.#addEdge(view)
@@ -201,21 +230,28 @@ export class Ground {
    */
   around(view: View, ends: End[], area: Rect): Surroundings {
     const isEdge = view instanceof EdgeView
-    const surroundings = new Surroundings(isEdge ? [view.getCourse()] : [], [], [], [])
-    const { others, borders, boxes } = surroundings
+    const surroundings = isEdge
+      ? new Surroundings([view.getCourse()], [], [], [])
+      : new Surroundings([], [], [], [], [rayFrom(view as NodeView)], [])
+    const { others, borders, boxes, rivals } = surroundings
     const things = this.#grid.find(area)
     for (const thing of things) {
       const { kind, owner } = thing
       if (kind === 'node') {
-        if (holdsOneOf(ends, owner, thing)) borders.push(owner.getBorder())
-        else if (owner !== view) boxes.push(thing)
+        if (!isEdge && owner !== view && hasTextsBeside(owner)) rivals.push(rayFrom(owner as NodeView))
+        if (holdsOneOf(ends, owner, thing)) {
+          const words = textsIn(owner)
+          this.#covered.set(owner, words)
+          borders.push(owner.getBorder())
+          boxes.push(...words.filter(word => rectInRect(word, area)))
+        } else if (owner !== view) boxes.push(thing)
       } else if (kind === 'line') {
         if (isEdge && (owner === view || liesOn(owner as EdgeView, view))) continue
         const canBeNamed = owner.subViews.length > 0 // nobody takes a text for that of a link to a note
         ;(canBeNamed ? others : borders).push(thing.getLine())
       } else if (kind === 'border') {
         borders.push(thing.getLine())
-      } else if (owner === view ? kind === 'text' : kind !== 'loose' || comesBefore(owner, view)) {
+      } else if (owner === view ? kind === 'text' : kind !== 'loose' || this.comesBefore(owner, view)) {
         boxes.push(owner === view || kind === 'mark' ? thing : withSpace(thing))
       }
     }
@@ -233,6 +269,8 @@ export class Ground {
   }
 }
 
+const thingAt = (kind: Kind, owner: View, { x1, y1, x2, y2 }: Rect) => new Thing(kind, owner, x1, y1, x2, y2)
+
 /** Whether one of the nodes, but for the owner of the area, lies in an area. */
 function holdsOneOf(ends: End[], owner: View, area: Rect): boolean {
   for (const { node, inner } of ends) if (node !== owner && isInside(inner, area)) return true
@@ -242,10 +280,16 @@ function holdsOneOf(ends: End[], owner: View, area: Rect): boolean {
 /** Two texts side by side are read as one when they are nearer to each other. */
 const withSpace = ({ x1, y1, x2, y2 }: Rect) => new Rect(x1 - SPACE, y1, x2 + SPACE, y2)
 
-/** The order in which texts choose their places: those of nodes come first. */
-export function comesBefore(a: View, b: View): boolean {
-  const isEdge = a instanceof EdgeView
-  return isEdge === b instanceof EdgeView ? a._id < b._id : !isEdge
+/** Some of a list's items, so that all others have kept their order. */
+function movedWithin<Item>(before: Item[], after: Item[]): Item[] {
+  const moved = new Set<Item>()
+  for (let i = 0, j = 0; i < before.length && j < after.length; ) {
+    if (before[i] === after[j]) [i, j] = [i + 1, j + 1]
+    else if (moved.has(before[i])) i++
+    else if (moved.has(after[j])) j++
+    else moved.add(before[i + 1] === after[j] ? before[i] : after[j])
+  }
+  return [...moved]
 }
 
 interface End {

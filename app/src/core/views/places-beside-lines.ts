@@ -80,10 +80,13 @@ function* placesToGiveWay(line: OwnLine, usual: Rect, near: number): Generator<C
   const [ownStart, otherStart] = [line.startOn(ownSide), line.startOn(-ownSide)]
   const place = (side: number, along: number, away: number) =>
     line.place(ownSide * side, (side > 0 ? ownStart : otherStart) + along, away)
+  const [length] = line.ahead.map(part => part.length)
+  const isPast = (side: number, along: number) =>
+    isMiddle ? along > half : along > 0 && (side > 0 ? ownStart : otherStart) + along > length
   const giveWay = (detours: Detour[]) => (rate: (place: Rect) => number) => {
     isHopeless.fill(0)
     for (const { side, along, away } of detours) {
-      if (isMiddle && along > half) continue
+      if (isPast(side, along)) continue
       for (const way of ways) {
         // Where another line is nearer to a text, it is so farther out, too.
         const spot = 4 * along + (side > 0 ? 2 : 0) + (way > 0 ? 1 : 0)

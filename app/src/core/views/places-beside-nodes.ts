@@ -1,4 +1,5 @@
 import { rectInRect } from '../graphics/coord.js'
+import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 import type { NodeView } from './node-view.js'
 import type { NodeLabelView } from './parasitic-views.js'
@@ -15,14 +16,22 @@ const NODE_GAP = 4
 const FARTHEST = 48
 const STEP = 8
 
+/** How far beyond a border readers look for what belongs to a node there, and what stays free beside a line on this way. */
+const RAY = 80
+const RAY_GAP = 3
+
 /** Which quarter around a node a text takes: its own one, or that beside, opposite or across. */
 type Turn = readonly [x: 1 | -1, y: 1 | -1]
 
 const turns: Turn[] = [1, -1].flatMap(x => [1, -1].map(y => [x, y] as Turn))
 
-/** Where the texts of a node may stand together: in their usual quarters, else in others, the nearest ones first. */
+/**
+ * Where the texts of a node may stand together: in their usual quarters, else in others, the nearest ones first. On the
+ * border of a container they rather stand straight beyond their node, or beside the line that leaves it there.
+ */
 export function placesBesideNode(node: NodeView, texts: NodeLabelView[]): Choice<Rect[]>[] {
-  const way = stepOutside(node) ?? stepInside(node) ?? [0, 0]
+  const outside = stepOutside(node)
+  const way = outside ?? stepInside(node) ?? [0, 0]
   const isUsual = ([x, y]: Turn) => !(way[0] && x < 0) && !(way[1] && y < 0)
   const stepsAway = (away: number): [number, number][] =>
     way[0]
@@ -37,14 +46,50 @@ export function placesBesideNode(node: NodeView, texts: NodeLabelView[]): Choice
     steps(FARTHEST, STEP).flatMap(away =>
       stepsAway(away).flatMap(step => turns.map(turn => placeInQuarter(node, texts, turn, step))),
     )
-  const usual = placesIn(turns.filter(isUsual))
-  const inSight = [usual, placesIn(turns)].map(places => places.filter(isInSight))
-  const places = [...inSight, usual].find(places => places.length > 0)!
-  return [places.slice(0, 1), places.slice(1)].map(places => {
+  const [first, ...usual] = placesIn(turns.filter(isUsual))
+  const beyond = outside
+    ? steps(FARTHEST, STEP).flatMap(away =>
+        [0, -1, 1].map(side => placeBeyond(node, texts, outside, side, away)),
+      )
+    : []
+  const places = [first, ...beyond, ...usual]
+  const inSight = [places, placesIn(turns)].map(places => places.filter(isInSight))
+  const best = [...inSight, places].find(places => places.length > 0)!
+  return [best.slice(0, 1), best.slice(1)].map(places => {
     const reach = nowhere()
     for (const place of places.flat()) reach.union(place)
     reach.expand(2 * GAP)
     return choiceOf(places, reach)
+  })
+}
+
+/** From a node on the border of its container to where its lines mostly lead: texts beside this are read as its own. */
+export function rayFrom(node: NodeView): Point[] {
+  const way = stepOutside(node)
+  const { x, y } = node.getCenter()
+  return way ? [new Point(x, y), new Point(x + way[0] * RAY, y + way[1] * RAY)] : []
+}
+
+/** Below each other, straight in the way that leads out of the container, or on one side of it. */
+function placeBeyond(
+  node: NodeView,
+  texts: NodeLabelView[],
+  [wayX, wayY]: [number, number],
+  side: number,
+  away: number,
+): Rect[] {
+  const width = Math.max(...texts.map(text => text.width))
+  const height = texts.reduce((sum, text) => sum + text.height + GAP, -GAP)
+  const shift = (way: number, half: number, size: number) =>
+    way ? way * (half + NODE_GAP + away + size / 2) : side * (RAY_GAP + size / 2)
+  const { x, y } = node.getCenter()
+  const middle = x + shift(wayX, node.width / 2, width)
+  let top = Math.round(y + shift(wayY, node.height / 2, height) - height / 2)
+  return texts.map(text => {
+    const left = Math.round(middle - ((wayX || side) * (width - text.width) + text.width) / 2)
+    const place = new Rect(left, top, left + text.width, top + text.height)
+    top = place.y2 + GAP
+    return place
   })
 }
 

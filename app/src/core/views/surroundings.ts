@@ -35,6 +35,9 @@ export class Surroundings {
     readonly others: Point[][],
     readonly borders: Point[][],
     readonly boxes: Rect[],
+    /** To what readers take it to belong, and to what else they might. */
+    readonly meant = own,
+    readonly rivals = others,
   ) {}
 
   /** What speaks against a place for a text with a mark at its sides; 0 when nothing does. It may end at the limit. */
@@ -52,7 +55,7 @@ export class Surroundings {
       if (cost < limit) cost += this.#costOfLines(lines, area, limit - cost)
     }
     for (const box of this.boxes) if (cost < limit && rectInRect(box, area)) cost += 1 + sharedArea(box, area)
-    if (cost < limit && this.borders.length > 0 && this.#isCutOff(new Point(x, y))) cost += CUT_OFF
+    if (cost < limit && this.#isCutOff(new Point(x, y))) cost += CUT_OFF
     return cost < limit ? cost + this.#costOfReading(place) : cost
   }
 
@@ -62,7 +65,7 @@ export class Surroundings {
     return Math.abs(x - last.x) + Math.abs(y - last.y) < last.reach
   }
 
-  /** Whether a border runs between a text and its line. */
+  /** Whether a border or a box lies between a text and its line. */
   #isCutOff(middle: Point): boolean {
     let least = Infinity
     let nearest = middle
@@ -73,6 +76,7 @@ export class Surroundings {
         if (away < least) [least, nearest] = [away, found]
       }
     }
+    if (this.boxes.some(box => lineInRect(middle, nearest, box))) return true
     const area = new Rect(middle.x, middle.y, nearest.x, nearest.y)
     normalizeRect(area)
     return this.borders.some(border => wayInRect(border, area))
@@ -90,14 +94,14 @@ export class Surroundings {
 
   /** Whether readers take the text for that of another line, by its middle or by its sides. */
   #costOfReading(area: Rect): number {
-    const { own, others } = this
-    if (own.length === 0) return 0
-    const away = distanceTo(own, area)
+    const { meant, rivals } = this
+    if (meant.length === 0) return 0
+    const away = distanceTo(meant, area)
     let least = away + LEAD
-    for (let i = 0; i < others.length; i++) {
-      least = distanceToLine(others[i], area, least)
+    for (let i = 0; i < rivals.length; i++) {
+      least = distanceToLine(rivals[i], area, least)
       if (least >= away) continue
-      putFirst(others, i)
+      putFirst(rivals, i)
       if (area === middle) this.#misread = { x: area.x1, y: area.y1, reach: (away - least) / 2 }
       return MISREAD
     }
