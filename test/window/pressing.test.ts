@@ -165,3 +165,32 @@ test('Escape ends what is being drawn or dragged', async () => {
   await giveUp([60, 60], [160, 160])
   assert.deepEqual(await places(), [[40, 40]])
 })
+
+test('a double click on what lies above the canvas, and closes, goes no further', async () => {
+  await main.run(() => {
+    app.factory.createDiagram({ id: 'UMLClassDiagram', parent: app.project.getProject() })
+  })
+  const shown = () =>
+    main.run(() => {
+      const { ownedViews, selectedViews } = app.diagrams.getCurrentDiagram()!
+      return [ownedViews.length, selectedViews.length, Boolean(document.getElementById('quick-edit'))]
+    })
+  await hand.draw('Class', [300, 40], [500, 500])
+  await hand.type('Wall')
+
+  const [point] = await hand.pointsOf(['Wall'])
+  const clickAgain = async () => {
+    for (const type of ['mousePressed', 'mouseReleased'])
+      await main.session().send('Input.dispatchMouseEvent', { type, ...point, button: 'left', clickCount: 2 })
+  }
+  await main.run(() => void app.commands.execute('format:fill-color'))
+  await hand.press('.color-dialog button', 'OK')
+  await main.until(() => !document.querySelector('.color-dialog'))
+  await clickAgain()
+  assert.deepEqual(await shown(), [1, 0, false])
+  await main.menu('View', 'Minimap')
+  await clickAgain()
+  assert.deepEqual(await shown(), [1, 0, false])
+  await hand.doubleClick('Wall')
+  assert.deepEqual(await shown(), [1, 1, true])
+})

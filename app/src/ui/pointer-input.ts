@@ -28,6 +28,10 @@ export class PointerInput {
   /** Whether one of the last clicks in a row was a drag. */
   #hasDragged = false
   #isFollowing = false
+  /** Whether the last press was meant for the canvas. */
+  #isMeant = false
+  /** Whether it was the rest of a double click on something above the canvas, which has closed since. */
+  #isStray = false
 
   constructor(editor: DiagramEditor) {
     this.#editor = editor
@@ -35,6 +39,8 @@ export class PointerInput {
     // A gesture goes on outside the canvas, and may end outside the window.
     element.addEventListener('pointerdown', ({ pointerId }) => element.setPointerCapture(pointerId))
     element.addEventListener('mousedown', event => this.#press(event))
+    window.addEventListener('mousedown', event => this.#judge(event), true)
+    window.addEventListener('blur', () => (this.#isMeant = false)) // menus are a page of their own
     window.addEventListener('mousemove', event => this.#concerns(event) && this.#move(event), true)
     window.addEventListener('mouseup', event => this.#concerns(event) && this.#release(event), true)
     element.addEventListener('wheel', event => this.#turnWheel(event))
@@ -47,10 +53,17 @@ export class PointerInput {
     return this.#pressed !== null || event.target === this.#editor.element
   }
 
+  #judge({ target, detail }: MouseEvent): void {
+    const isHere = target === this.#editor.element
+    this.#isStray = isHere && detail > 1 && !this.#isMeant
+    this.#isMeant = isHere && !this.#isStray
+  }
+
   #press(event: MouseEvent): void {
     const editor = this.#editor
     const { button } = event
     event.preventDefault() // the page would start to scroll, or to select texts
+    if (this.#isStray) return
     // A text field elsewhere takes over its text before anything else happens.
     editor.element.focus({ preventScroll: true })
     if (this.#pressed && isHeld(event, this.#pressed.event.button)) return
@@ -117,6 +130,7 @@ export class PointerInput {
   }
 
   #release(event: MouseEvent): void {
+    if (this.#isStray) return
     const editor = this.#editor
     const gesture = this.#describe(event)
     if (this.#pressed?.event.button === event.button) {
@@ -145,7 +159,7 @@ export class PointerInput {
 
   #doubleClick(event: MouseEvent): void {
     const { diagram, canvas } = this.#editor
-    if (!diagram || this.#hasDragged) return
+    if (!diagram || this.#hasDragged || this.#isStray) return
     const { x, y } = this.#placeOf(event)
     this.#editor.viewDoubleClicked(diagram.getViewAt(canvas, x, y), x, y)
   }
