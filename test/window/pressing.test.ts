@@ -194,3 +194,20 @@ test('a double click on what lies above the canvas, and closes, goes no further'
   await hand.doubleClick('Wall')
   assert.deepEqual(await shown(), [1, 1, true])
 })
+
+test('beside the side bar, the handles of a frame can be dragged, and so can the side bar', async () => {
+  await main.run(() => {
+    app.factory.createDiagram({ id: 'UMLSequenceDiagram', parent: app.project.getProject() })
+  })
+  const seen = () =>
+    main.run(() => {
+      const [frame] = app.diagrams.getCurrentDiagram()!.ownedViews as any[]
+      return [frame.left, document.getElementById('sidebar')!.offsetWidth]
+    })
+  await hand.click([9, 100])
+  await hand.drag([1, 304], [25, 304])
+  assert.deepEqual(await seen(), [32, 200])
+  await main.key('Control+z')
+  await hand.drag([1, 200], [25, 200])
+  assert.deepEqual(await seen(), [8, 224])
+})

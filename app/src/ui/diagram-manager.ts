@@ -9,6 +9,7 @@ import type { View } from '../core/views/view.js'
 import { viewsOf } from '../engine/affected-views.js'
 import { handleCanvasKey } from './canvas-keys.js'
 import { DiagramEditor, type GestureEvents } from './diagram-editor.js'
+import { letHandlesThrough } from './handles-below-strips.js'
 import type { Handler } from './mouse-handlers/handler.js'
 
 const WORKING_DIAGRAMS = '_workingDiagrams.'
@@ -59,6 +60,7 @@ export class DiagramManager extends EventEmitter<DiagramEvents> {
     this.diagramEditor = new DiagramEditor({ canvasId: 'diagram-canvas' })
     this.hiddenEditor = new DiagramEditor({ canvasId: 'hidden-canvas' })
     this.hiddenEditor.setEnabled(false)
+    letHandlesThrough(this.diagramEditor)
     const { element } = this.diagramEditor
     element.tabIndex = 0
     element.addEventListener('keydown', event => handleCanvasKey(this, event))

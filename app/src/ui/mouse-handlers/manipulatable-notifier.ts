@@ -4,6 +4,7 @@ import { DEFAULT_HALF_HIGHLIGHTER_SIZE as NEAR } from '../../core/graphics/graph
 import { Point } from '../../core/graphics/point.js'
 import { EdgeView } from '../../core/views/edge-view.js'
 import { NodeView } from '../../core/views/node-view.js'
+import type { View } from '../../core/views/view.js'
 import type { DiagramEditor } from '../diagram-editor.js'
 import { handleAt, shownHandles } from '../manipulators/handles.js'
 import {
@@ -20,15 +21,19 @@ import {
 /** Tells by the pointer's shape what a press on the one selected view would grab. */
 export class ManipulatableNotifier {
   mouseMove(editor: DiagramEditor, canvas: Canvas, e: MouseEvent): void {
-    const [view, another] = editor.diagram!.selectedViews
-    let cursor: string | undefined
-    if (!another && view instanceof NodeView) {
-      cursor = handleAt(canvas, view, e.x, e.y, shownHandles[view.getSizing()])?.cursor
-    } else if (!another && view instanceof EdgeView) {
-      cursor = cursorOnEdge(canvas, view, new Point(e.x, e.y))
-    }
-    editor.setCursor(cursor ?? CURSOR_DEFAULT)
+    editor.setCursor(cursorAt(canvas, editor.diagram!.selectedViews, e) ?? CURSOR_DEFAULT)
   }
+}
+
+/** The shape at a place of the canvas; none where nothing can be grabbed. */
+export function cursorAt(
+  canvas: Canvas,
+  [view, another]: View[],
+  { x, y }: { x: number; y: number },
+): string | undefined {
+  if (another) return
+  if (view instanceof NodeView) return handleAt(canvas, view, x, y, shownHandles[view.getSizing()])?.cursor
+  if (view instanceof EdgeView) return cursorOnEdge(canvas, view, new Point(x, y))
 }
 
 function cursorOnEdge(canvas: Canvas, edge: EdgeView, p: Point): string | undefined {
