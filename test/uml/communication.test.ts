@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { beforeEach, test } from 'node:test'
-import { Coord, EdgeView } from 'tessaly/core/core.js'
+import { Coord, EdgeView, Point } from 'tessaly/core/core.js'
 import { ConversationStudio } from '../support/conversation.js'
 import { touching } from '../support/touching.js'
 
@@ -43,16 +43,45 @@ test('further messages on a connector keep clear of each other, however it runs'
   assert.deepEqual(faults, [])
 })
 
-test('a message stands on the other side of its connector when it would cover a lifeline', () => {
-  const c = studio.draw('Lifeline', { at: [50, 210, 50, 210] })
-  const message = studio.draw('Forward Message', { tail: a, head: c })
+const faults = () => touching(studio.diagram).filter(each => / touches ("|Lifeline|the line)/.test(each))
+
+test('a message gives way to a lifeline that comes near, and returns when that has left', () => {
+  const [c, d] = [100, 210].map(y => studio.draw('Lifeline', { at: [250, y, 250, y] }))
+  const message = studio.draw('Forward Message', { tail: c, head: d })
   studio.edited(() => studio.engine.setProperty(studio.live(message).model, 'name', 'ask for it'))
-  const isRight = () => studio.live(message).left > studio.live(message).hostEdge.points.points[0].x
-  assert.equal(isRight(), true)
-  studio.edited(() => studio.engine.moveViews(studio.editor, [studio.live(b)], -320, 60))
-  assert.equal(isRight(), false)
-  studio.edited(() => studio.engine.moveViews(studio.editor, [studio.live(b)], 320, -60))
-  assert.equal(isRight(), true)
+  const free = wayOf(message)
+  const move = (dx: number, dy: number) => {
+    studio.edited(() => studio.engine.moveViews(studio.editor, [studio.live(b)], dx, dy))
+    assert.deepEqual(faults(), [])
+  }
+  move(-120, 60)
+  assert.notDeepEqual(wayOf(message), free)
+  move(120, -60)
+  assert.deepEqual(wayOf(message), free)
+})
+
+test('messages stand on both sides of their connector, within the diagram, each arrow nearest to its own', () => {
+  const [user, stock] = [100, 300].map(y => studio.draw('Lifeline', { at: [20, y, 20, y] }))
+  const connector = studio.draw('Connector', { tail: user, head: stock })
+  const far = studio.draw('Lifeline', { at: [180, 300, 180, 300] })
+  const farther = studio.draw('Lifeline', { at: [300, 300, 300, 300] })
+  const connectors = [
+    connector,
+    ...[far, farther].map(head => studio.draw('Connector', { tail: user, head })),
+  ]
+  const messages = connectors.flatMap(each =>
+    ['Forward Message', 'Reverse Message'].map(tool =>
+      studio.draw(tool, { head: studio.live(each), at: [100, 100, 200, 100] }),
+    ),
+  )
+  for (const { hostEdge, tailPoint, headPoint, distance, ...message } of messages.map(studio.live, studio)) {
+    assert.equal(distance, 10)
+    assert.ok(message.nameLabel.left >= 0)
+    const middle = new Point((tailPoint.x + headPoint.x) / 2, (tailPoint.y + headPoint.y) / 2)
+    const away = ({ points }: any) => Coord.distanceToLine(middle, points.points[0], points.points[1])
+    const [nearest] = connectors.map(studio.live, studio).sort((a: any, b: any) => away(a) - away(b))
+    assert.equal(nearest, hostEdge)
+  }
 })
 
 test('a message stands beside another part of its connector when there is no room around the middle', () => {
@@ -106,14 +135,6 @@ test('a further message is as far from its connector as the others there make it
   }
   const beside = away()
   assert.ok(beside > 20 && beside < 50)
-  const move = (by: number) =>
-    studio.edited(() => studio.engine.moveViews(studio.editor, [studio.live(b)], -400, by))
-  move(300)
-  assert.ok(away() > 50, 'beside the name')
-  studio.edited(() =>
-    studio.engine.setProperty(studio.live(first).model, 'name', 'a name that is much longer'),
-  )
-  assert.ok(away() > 150)
   studio.edited(() => studio.engine.deleteElements([studio.live(first).model], []))
   assert.equal(away(), 10)
 })

@@ -14,6 +14,7 @@ import { setInitialValues } from 'tessaly/core/initial-values.js'
 import { isFree } from 'tessaly/core/views/free-labels.js'
 import { drawLineEnd } from 'tessaly/core/views/line-ends.js'
 import { findAnchor } from 'tessaly/core/views/parasitic-views.js'
+import { Surroundings } from 'tessaly/core/views/surroundings.js'
 import { addNodeLabel, Inseparable } from 'tessaly/notation/parts.js'
 import type { UMLMessage } from '../model/index.js'
 import { LifelineHeadView } from './lifelines.js'
@@ -43,21 +44,25 @@ interface Spot {
   part?: number
 }
 
-const spots: Spot[] = [0, 20, -20, 40, -40, 60, -60].flatMap(along => [1, -1].map(side => ({ side, along })))
+/** How finely messages look along their connector. */
+const STEP = 10
 
-/** What it costs when a line runs through a text, and each pixel of another thing that it covers. */
-const STRUCK = 400
-const COVERED = 5
+/** From here on, readers would rather look for a message on the other side, and farther away nobody would. */
+const FAR = 50
+const FARTHEST = 400
 
-/** What it costs when something lies between an arrow and its texts. */
-const CROWDED = 1
+/** What each pixel beyond that costs. */
+const AWAY = 0.1
 
 /** The left and the upper edge of a diagram, where its frame stands, and what each pixel beyond them costs. */
 const EDGE = 10
 const OUTSIDE = 50
 
-/** Farther away, nobody would look for a message. */
-const FARTHEST = 400
+/** What a message has to get along with: its arrow, which tells where it belongs, and the texts beside that. */
+interface Company {
+  ofTexts: Surroundings
+  ofArrow: Surroundings
+}
 
 export interface UMLCommMessageView extends Fields.UMLCommMessageView {}
 
@@ -67,7 +72,7 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
 
   sizable = NodeView.SZ_NONE
 
-  #spot = spots[0]
+  #spot: Spot = { side: 1, along: 0 }
   headPoint = new Point(0, 0)
   tailPoint = new Point(0, 0)
 
@@ -86,9 +91,9 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
     return !!this.hostEdge && !!this.model
   }
 
-  /** The others on the connector keep clear of it. */
+  /** Others keep clear of it. */
   getFollowers(): View[] {
-    return messagesOn(this)
+    return messagesAround(this)
   }
 
   update(canvas: Canvas): void {
@@ -135,8 +140,7 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
     this.#layOut()
     if (!this.#isFree) return
     const present = this.#present()
-    const first = present.find(each => each.#isFree)
-    this.#stepAside(this.#chooseSpot(present, first?.side), present)
+    this.#stepAside(this.#chooseSpot(present), present)
   }
 
   /** On which side of the connector it stands. */
@@ -144,17 +148,19 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
     return this.#spot.side
   }
 
-  /** Stands at a spot, as far out as the others on the connector make it. */
-  #stepAside(spot: Spot, present: UMLCommMessageView[]): void {
+  /** Stands at a spot, as far out as the others on the connector make it, and answers how far that is. */
+  #stepAside(spot: Spot, present: UMLCommMessageView[]): number {
     this.#spot = spot
     this.#sizeToArrow()
     const taken = present.map(each => each.getReach())
-    for (let distance = DISTANCE; distance < FARTHEST; distance++) {
+    let distance = DISTANCE
+    for (; distance < FARTHEST; distance += 4) {
       this.#standAt(distance)
       const reach = this.getReach()
       reach.expand(DISTANCE)
       if (!taken.some(each => Coord.rectInRect(each, reach)) && !this.#isStruck) break
     }
+    return distance
   }
 
   /** A hand never leaves it at exactly a right angle. Older files keep the distance that it needed when it was drawn. */
@@ -162,62 +168,66 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
     return this.alpha === Math.PI / 2
   }
 
-  /** The first one where its texts cover no lifeline, no other line and no message; else the best. All keep to one side. */
-  #chooseSpot(present: UMLCommMessageView[], side?: number): Spot {
-    const around = this.getDiagram()?.ownedViews ?? []
-    const lifelines = around.filter(each => each instanceof UMLCommLifelineView)
-    if (lifelines.length === 0) return spots[0]
-    const own = this.hostEdge!
-    const messages = around
-      .slice(0, around.indexOf(this))
-      .filter(each => each instanceof UMLCommMessageView && each.hostEdge !== own) as UMLCommMessageView[]
-    const others = [
-      ...lifelines.map(each => ({ reach: each.getBoundingBox(), shapes: () => [each.getBoundingBox()] })),
-      ...messages.map(each => ({ reach: each.getReach(), shapes: () => each.#shapes })),
-    ]
-    const lines = around
-      .filter((each): each is EdgeView => each instanceof EdgeView && each !== own)
-      .map(each => each.getCourse())
-    let [best, least]: [Spot, number] = [{ side: side ?? 1, along: 0 }, Infinity]
-    for (const spot of this.#spots()) {
-      if (side && spot.side !== side) continue
-      this.#stepAside(spot, present)
-      const reach = this.getReach()
-      let cost = (Math.max(0, EDGE - reach.x1) + Math.max(0, EDGE - reach.y1)) * OUTSIDE
-      const near = others.filter(each => Coord.sharedArea(each.reach, reach) > 0)
-      const passing = lines.filter(line => Coord.wayInRect(line, reach))
-      if (near.length + passing.length > 0) {
-        const boxes = near.flatMap(each => each.shapes())
-        cost += CROWDED + this.#costAmong(boxes, passing)
-      }
+  /** The first one that nothing speaks against, on the side of the first message if there is room; else the best. */
+  #chooseSpot(present: UMLCommMessageView[]): Spot {
+    const side = present.find(each => each.#isFree)?.side ?? 1
+    const company = this.#lookAround()
+    let [best, least]: [Spot, number] = [{ side, along: 0 }, Infinity]
+    for (const spot of this.#spots(side)) {
+      const distance = this.#stepAside(spot, present)
+      const { x1, y1 } = this.getReach()
+      let cost = Math.max(0, distance - FAR) * AWAY
+      cost += (Math.max(0, EDGE - x1) + Math.max(0, EDGE - y1)) * OUTSIDE
+      cost += company.ofArrow.costOf(this.getBoundingBox(), 0, least)
+      for (const text of this.#texts) if (cost < least) cost += company.ofTexts.costOf(text, 0, least)
       if (cost < least) [best, least] = [spot, cost]
       if (cost === 0) break
     }
     return best
   }
 
-  /** What the arrow and its texts cover of some boxes, and the lines that run through them. */
-  #costAmong(boxes: Rect[], lines: Point[][]): number {
-    let cost = 0
-    for (const shape of this.#shapes) {
-      for (const box of boxes) cost += Coord.sharedArea(box, shape) * COVERED
-      for (const line of lines) if (Coord.wayInRect(line, shape)) cost += STRUCK
+  /** All that is on the diagram, but for messages that give way to this one. */
+  #lookAround(): Company {
+    const own = this.hostEdge as EdgeView
+    const [others, borders]: Point[][][] = [[], []]
+    const boxes: Rect[] = []
+    let isBefore = true
+    for (const view of this.getDiagram()?.ownedViews ?? []) {
+      if (view === this) isBefore = false
+      else if (view instanceof EdgeView) {
+        if (view !== own) (view.subViews.length > 0 ? others : borders).push(view.getCourse())
+      } else if (view instanceof UMLCommMessageView) {
+        if (isBefore && view.hostEdge !== own) boxes.push(...view.#shapes)
+      } else if (!view.isAroundDiagram()) boxes.push(view.getBoundingBox())
     }
-    return cost
+    const way = [own.getCourse()]
+    return {
+      ofTexts: new Surroundings(way, others, borders, boxes, [], []),
+      ofArrow: new Surroundings([], others, borders, boxes, way, others),
+    }
   }
 
   /** Those where the arrow stays beside a straight part, around the middle of the connector first. */
-  *#spots(): Generator<Spot> {
+  *#spots(side: number): Generator<Spot> {
     const way = this.#way
     const roomBetween = (from: Point, to: Point) => Math.hypot(to.x - from.x, to.y - from.y) - HALF
+    function* around(before: number, after: number, part?: number): Generator<Spot> {
+      for (let away = 0; away <= Math.max(before, after); away += STEP) {
+        for (const along of away > 0 ? [away, -away] : [0]) {
+          if (along > after || -along > before) continue
+          yield { side, along, part }
+          yield { side: -side, along, part }
+        }
+      }
+    }
     const room = roomBetween(...findAnchor(way, this.edgePosition)!)
     const isBend = way.length % 2 === 1
-    yield* spots.filter(({ along }) => along <= room && along >= (isBend ? 0 : -room))
+    yield* around(isBend ? 0 : room, room)
     if (way.length === 2) return
     const parts = way.slice(1).map((to, part) => ({ part, room: roomBetween(way[part], to) / 2 }))
     for (const { part, room } of parts.sort((a, b) => b.room - a.room)) {
       if (room < HALF) return
-      for (const spot of spots) if (Math.abs(spot.along) <= room) yield { ...spot, part }
+      yield* around(room, room, part)
     }
   }
 
