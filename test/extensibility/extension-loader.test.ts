@@ -100,7 +100,7 @@ test('a broken manifest counts as none, and a broken extension costs only itself
   ])
 })
 
-test('who waits for the program holds nobody up, and what comes later counts', async t => {
+test('who waits for the program holds nobody up for long, and what comes or fails later counts', async t => {
   t.mock.timers.enable({ apis: ['setTimeout'] })
   Object.assign(globalThis, { passTime: () => t.mock.timers.tick(5000) })
   const { story, log, loader } = await loadAll(t, {
@@ -110,14 +110,19 @@ test('who waits for the program holds nobody up, and what comes later counts', a
       "await new Promise(resolve => setImmediate(() => resolve(passTime()))); app.tell('slow')",
     'user/extensions/user/a/main.js': `await new Promise(resolve => { app.goOn = resolve; setImmediate(passTime) }); ${entry("app.tell('init a')")}`,
     'user/extensions/user/b/main.js': entry("app.tell('init b')"),
+    'user/extensions/user/c/main.js':
+      'await new Promise((_, reject) => { app.fail = reject; setImmediate(() => { passTime(); setImmediate(passTime) }) })',
   })
-  const [a, b] = ['a', 'b'].map(name => `load /user/extensions/user/${name} true`)
-  assert.deepEqual(story, ['slow', 'load /app/extensions/default/slow true', a, 'init b', b])
-  assert.deepEqual([...loader.late], ['a'])
-  assert.match(log.at(-1)!, /a isn't ready/)
+  const [a, b, c] = ['a', 'b', 'c'].map(name => `load /user/extensions/user/${name} true`)
+  assert.deepEqual(story, ['slow', 'load /app/extensions/default/slow true', a, 'init b', b, c])
+  assert.deepEqual([...loader.late.values()], ['a', 'c'])
+  assert.match(log.join(), /a isn't ready.*,.* c isn't ready[^,]*$/)
   t.mock.timers.reset()
-  ;(app as any).goOn()
+  const { goOn, fail } = app as any
+  goOn()
   await eventually(() => assert.equal(story.at(-1), 'init a'))
+  fail(new Error('no'))
+  await eventually(() => assert.equal(story.at(-1), 'loadFailed /user/extensions/user/c false'))
 })
 
 const everything = {

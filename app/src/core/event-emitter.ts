@@ -46,12 +46,13 @@ export class EventEmitter<Announced extends { [Event in keyof Announced]: Values
     return listeners.length > 0
   }
 
-  /** For what has happened already: a listener's fault is logged, and the work goes on. */
+  /** For what has happened already: a listener's fault is logged, and the others hear of it all the same. */
   announce<Event extends keyof Announced>(event: Event, ...values: Announced[Event]): void {
-    try {
-      this.emit(event, ...values)
-    } catch (error) {
-      console.error(error)
-    }
+    for (const listener of this.#listeners.get(event) ?? [])
+      try {
+        listener(...values)
+      } catch (error) {
+        console.error(error)
+      }
   }
 }

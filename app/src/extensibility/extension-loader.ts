@@ -40,8 +40,8 @@ const jsonFolders: [Feature, (content: any) => void][] = [
   ['quickedits', quickedits => app.quickedits.add(quickedits)],
 ]
 
-/** How long the start waits for a module that doesn't belong to the program, in milliseconds. */
-const PATIENCE = 5000
+/** How long the start waits for all modules that don't belong to the program, in milliseconds, and least for each. */
+const [PATIENCE, LEAST] = [5000, 500]
 
 /**
  * Finds the extensions and registers what each one brings, one after the other. A failure is logged and the
@@ -49,8 +49,10 @@ const PATIENCE = 5000
  * the manifest is a text, if there is one.
  */
 export class ExtensionLoader extends EventEmitter {
-  /** Names of those that still load, and that nobody waits for any more: they may wait for the program themselves. */
-  readonly late = new Set<string>()
+  /** What still loads when the start goes on, with the names of its extensions: they may wait for the program themselves. */
+  readonly late: Running = new Map()
+  readonly #inits: Running = new Map()
+  #end?: number
   #loaded: Promise<void> | null = null
 
   /**
@@ -60,6 +62,11 @@ export class ExtensionLoader extends EventEmitter {
   init(paths?: string[], features: Feature[] = DEFAULT_FEATURES): Promise<void> {
     this.#loaded ??= this.#loadLocations(paths ?? this.#defaultLocations(), features)
     return this.#loaded
+  }
+
+  /** Waits for every `init` that takes its time, as only requests of the command line do. */
+  initialized(): Promise<void> {
+    return this.#waitForAll(this.#inits)
   }
 
   getUserExtensionPath(): string {
@@ -83,6 +90,11 @@ export class ExtensionLoader extends EventEmitter {
     contents?: FolderTree,
   ): Promise<void> {
     let manifest: Entry | undefined
+    const fail = (error: unknown) => {
+      console.error(`[Extension] failed to load ${folder} ${textOf(error)}`)
+      this.emit('loadFailed', folder, false, manifest)
+      console.error(error)
+    }
     try {
       const entries = contents ?? files.tree(folder, 2)
       manifest = entries['package.json']
@@ -95,32 +107,45 @@ export class ExtensionLoader extends EventEmitter {
         await attempt(pathOf('metamodel.json'), path =>
           app.metamodels.register(parse(entries['metamodel.json'], path)),
         )
-      const wait = (loading: Promise<void>) => (isOwn(folder) ? loading : this.#waitFor(name, loading))
+      const wait = (loading: Promise<void>) => (isOwn(folder) ? loading : this.#waitFor(name, loading, fail))
       if (has('elements', 'elements.js')) await wait(attempt(pathOf('elements.js'), load))
       if (has('rules', 'rules.js')) await wait(attempt(pathOf('rules.js'), load))
       for (const [feature, take] of jsonFolders)
         if (has(feature)) loadJsonFiles(pathOf(feature), entries[feature], take)
       if (has('stylesheets')) loadStyleSheets(pathOf('stylesheets'), entries.stylesheets)
-      if (features.includes('entryPoint')) await wait(start(name, pathOf(`${entryPoint}.js`)))
+      if (features.includes('entryPoint')) await wait(this.#start(name, pathOf(`${entryPoint}.js`)))
       this.emit('load', folder, true, manifest)
     } catch (error) {
-      console.error(`[Extension] failed to load ${folder} ${textOf(error)}`)
-      this.emit('loadFailed', folder, false, manifest)
-      console.error(error)
+      fail(error)
     }
   }
 
-  async #waitFor(name: string, loading: Promise<void>): Promise<void> {
-    let timer: ReturnType<typeof setTimeout>
-    const giveUp = new Promise<void>(resolve => {
-      timer = setTimeout(() => {
-        console.error(`[Extension] ${name} isn't ready yet; the start goes on without it`)
-        this.late.add(name)
-        loading.catch(error => console.error(`[Extension] failed to load ${name}`, error))
-        resolve()
-      }, PATIENCE)
+  async #start(name: string, path: string): Promise<void> {
+    const { init } = await load(path)
+    if (typeof init !== 'function') return
+    const begun = (async () => init())().catch(error => {
+      console.error(`[Extension] Error -- error thrown during init for ${name}: ${textOf(error)}`)
+      console.error(error)
     })
-    await Promise.race([loading, giveUp]).finally(() => clearTimeout(timer))
+    keepWhileRunning(this.#inits, begun, name)
+  }
+
+  get #timeLeft(): number {
+    const now = performance.now()
+    this.#end ??= now + PATIENCE
+    return this.#end - now
+  }
+
+  /** A slow one holds the next up for half of the time that is left, so that there is some for everybody. */
+  async #waitFor(name: string, loading: Promise<void>, fail: (error: unknown) => void): Promise<void> {
+    if (!(await isDoneWithin(Math.max(this.#timeLeft / 2, LEAST), loading)))
+      keepWhileRunning(this.late, loading.catch(fail), name)
+  }
+
+  async #waitForAll(running: Running): Promise<void> {
+    if (running.size > 0) await isDoneWithin(this.#timeLeft, Promise.all(running.keys()))
+    for (const name of running.values())
+      console.error(`[Extension] ${name} isn't ready yet; the start goes on without it`)
   }
 
   #defaultLocations(): string[] {
@@ -134,6 +159,7 @@ export class ExtensionLoader extends EventEmitter {
   async #loadLocations(paths: string[], features: Feature[]): Promise<void> {
     makeUserFolders(this.getUserExtensionPath())
     for (const path of paths) await this.loadAllExtensionsInNativeDirectory(folderOf(path), features)
+    await this.#waitForAll(this.late)
   }
 }
 
@@ -258,13 +284,15 @@ function loadStyleSheets(folder: string, entry: Entry): void {
   }
 }
 
-async function start(name: string, path: string): Promise<void> {
-  const { init } = await load(path)
-  if (typeof init !== 'function') return
-  try {
-    init()
-  } catch (error) {
-    console.error(`[Extension] Error -- error thrown during init for ${name}: ${textOf(error)}`)
-    console.error(error)
-  }
+type Running = Map<Promise<void>, string>
+
+function keepWhileRunning(all: Running, work: Promise<void>, name: string): void {
+  all.set(work, name)
+  void work.then(() => all.delete(work))
+}
+
+async function isDoneWithin(time: number, work: Promise<unknown>): Promise<boolean> {
+  let timer: ReturnType<typeof setTimeout>
+  const giveUp = new Promise<boolean>(resolve => (timer = setTimeout(resolve, time, false)))
+  return Promise.race([work.then(() => true), giveUp]).finally(() => clearTimeout(timer))
 }
