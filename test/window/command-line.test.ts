@@ -22,6 +22,7 @@ before(async () => {
       selections: new SelectionManager(),
       fontManager,
       menu: { updateStates() {} },
+      toast: {},
     })
     fontManager.loadDefaultFonts()
     app.diagrams.getCurrentDiagram = () => null

@@ -29,6 +29,7 @@ for (const name of ['Order', 'Customer'])
 writeFileSync(at('model.mdj'), JSON.stringify(project))
 writeFileSync(at('class.ejs'), 'class <%= element.name %>')
 writeFileSync(at('broken.mdj'), '{')
+writeFileSync(at('empty.mdj'), '')
 writeFileSync(at('part.mfj'), '{ "_type": "UMLClass", "_id": "part", "name": "Part" }')
 
 /** Answers the printed lines and the status at the end. */
@@ -169,6 +170,13 @@ test('what fails prints one line and ends with a status', () => {
   const failures: [string[], RegExp][] = [
     [['image', 'missing.mdj'], /^\[Error\] File not found: {2}missing\.mdj$/],
     [['ejs', 'model.mdj', '-t', 'missing.ejs'], /^\[Error\] File not found: {2}missing\.ejs$/],
+    [['image', 'empty.mdj', '-f', 'svg'], /^\[Error\] Failed to open .*empty\.mdj: The file is empty\.$/],
+    [['pdf', '.'], /^\[Error\] Failed to open .*: It is a folder\.$/],
+    [
+      ['pdf', 'model.mdj', '-s', '@UMLClassDiagramm'],
+      /^\[Error\] No diagram was found by @UMLClassDiagramm$/,
+    ],
+    [['exec', 'model.mdj', '-c', 'find:find'], /^\[Error\] This needs an answer from a person\.$/],
     [['image', 'broken.mdj'], /^\[Error\] Failed to open .*broken\.mdj: .*JSON/],
     [['image', 'model.mdj', '-s', '@'], /^\[Error\] \[Selector\]/],
     [['image', 'model.mdj', '-o', 'model.mdj/x.png'], /^\[Error\] .*model\.mdj/],
@@ -181,6 +189,41 @@ test('what fails prints one line and ends with a status', () => {
     assert.match(lines[0], expected)
     assert.notEqual(status, 0)
   }
+})
+
+test('requests wait for the extensions of the user, and tell what is wrong with them', () => {
+  const { TESSALY_DATA } = process.env
+  process.env.TESSALY_DATA = at('extended')
+  const extensions: Record<string, string> = {
+    slip: 'app.commands.register(',
+    slow: `export async function init() {
+      await new Promise(resolve => setTimeout(resolve, 50))
+      app.commands.register('slow:check', async () => {
+        const { host } = await import('tessaly/platform/host.js')
+        const answer = new Promise(resolve => host.on('validation-result', resolve))
+        host.send('validate', app.project.getFilename())
+        await app.commands.execute('application:main-log', (await answer).length)
+      })
+      app.commands.register('slow:toast', () => app.toast.error('No luck'))
+      app.commands.register('slow:later', () => void setTimeout(() => { throw new Error('Too late') }, 100))
+      type.UMLClassDiagram.prototype.drawDiagram = () => console.error('Nothing to see')
+    }`,
+  }
+  for (const [name, text] of Object.entries(extensions)) {
+    mkdirSync(at(`extended/extensions/user/${name}`), { recursive: true })
+    writeFileSync(at(`extended/extensions/user/${name}/main.js`), text)
+  }
+  const [checked, status, beside] = run('exec', 'model.mdj', '-c', 'slow:check')
+  assert.deepEqual([checked, status], [['0'], 0])
+  assert.match(beside, /failed to load .*slip/)
+  assert.deepEqual(run('exec', 'model.mdj', '-c', 'slow:toast'), [['[Error] No luck'], 1, ''])
+  assert.deepEqual(run('exec', 'model.mdj', '-c', 'slow:later'), [['[Error] Too late'], 1, ''])
+  assert.match(
+    run('exec', 'model.mdj', '-c', 'slip:x')[0].join(),
+    /not found: slip:x,\[Error\] .*failed to load .*slip/,
+  )
+  assert.match(run('image', 'model.mdj')[2], /Nothing to see/)
+  process.env.TESSALY_DATA = TESSALY_DATA
 })
 
 test('without a home that can be written, requests do their work with what can be read there', () => {

@@ -7,6 +7,7 @@ import { type ImageFormat, imageFormats, readyToExport } from '../engine/export/
 import { inFolder, loadRenderer, renderPath } from '../engine/export/output-paths.js'
 import type { PdfOptions } from '../engine/export/pdf.js'
 import {
+  failWith,
   forEach,
   freePaths,
   makeFolderOf,
@@ -18,8 +19,6 @@ import { unusedParts } from '../engine/reporting.js'
 import type { CommandTable } from '../notation/command-table.js'
 import { files } from '../platform/files.js'
 import { host } from '../platform/host.js'
-import { Strings } from '../strings.js'
-import { format } from '../utils/string-utils.js'
 
 export const cliCommands: CommandTable = {
   'cli:ejs': request(writeTexts),
@@ -35,22 +34,17 @@ function request<Values extends unknown[]>(work: (...values: Values) => Promise<
   return async (...values: Values): Promise<void> => {
     let succeeded = false
     try {
+      await app.extensionLoader?.initialized()
       refuseDialogs()
       if (!app.project.getProject()) throw new Error('There is no project.')
-      tellWhatIsMissing()
+      if (app.project.skipped.size > 0)
+        host.send('console-error', `[Tessaly] ${unusedParts(app.project.skipped)}`)
       succeeded = (await work(...values)) !== false
     } catch (error) {
       host.send('console-log', `[Error] ${textOf(error).trim().replace(/\s+/g, ' ')}`)
     }
     host.send('quit', succeeded ? 0 : 1)
   }
-}
-
-/** Beside the output, where it disturbs no text that a program reads. */
-function tellWhatIsMissing(): void {
-  const tell = (text: string) => host.send('console-error', `[Tessaly] ${text}`)
-  if (app.project.skipped.size > 0) tell(unusedParts(app.project.skipped))
-  for (const name of app.extensionLoader?.late ?? []) tell(format(Strings.EXTENSION_LATE, name))
 }
 
 /** Nobody sees this window. A message fails the request that it is about, and so does a question. */
@@ -110,9 +104,11 @@ async function writeHtml(folder: string): Promise<void> {
 
 async function writePdf(selector: string, output: string, options: PdfOptions): Promise<void> {
   const { exportToPDF } = await import('../engine/export/pdf.js')
+  const diagrams = selectDiagrams(selector)
+  if (diagrams.length === 0) throw new Error(`No diagram was found by ${selector}`)
   const path = inFolder(output, 'output.pdf')
   makeFolderOf(path)
-  await exportToPDF(selectDiagrams(selector), path, options)
+  await exportToPDF(diagrams, path, options)
   if (path !== STDOUT) say(`PDF document was exported as ${path}`)
 }
 
@@ -123,8 +119,15 @@ async function execute(id?: string | null, value?: unknown): Promise<boolean> {
     say(problem)
     return false
   }
+  const failures = new Set<string>()
+  const stop = new AbortController()
+  app.toast.error = message => void failures.add(message)
+  addEventListener('error', ({ error }) => error && failures.add(textOf(error)), stop)
+  addEventListener('unhandledrejection', ({ reason }) => failures.add(textOf(reason)), stop)
   await app.commands.execute(id!, value ?? undefined)
   await new Promise(resolve => setTimeout(resolve, 500)) // some commands go on without saying when they are done
+  stop.abort()
+  failWith([...failures])
   return true
 }
 

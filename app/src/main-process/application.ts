@@ -238,10 +238,8 @@ export class Application extends EventEmitter {
     'web-contents:reload': ({ native }) => native.reload(),
     'web-contents:open-dev-tools': ({ native }) => native.openDevTools(),
 
-    validate: (window, file: string) => {
-      if (this.cliMode) return
-      this.validation.validate(file, failures => window.sendMessage('validation-result', failures))
-    },
+    validate: (window, file: string) =>
+      this.validation.validate(file, failures => window.sendMessage('validation-result', failures)),
     'take-backup': ({ backup }) => backup?.take(),
     'leave-backup': ({ backup }) => backup?.leave(),
     'project-shown': ({ backup }) => void (backup && (backup.isShown = true)),

@@ -3,6 +3,8 @@ import { existsSync, readFileSync } from 'node:fs'
 import path from 'node:path'
 import { Command, Option } from 'commander'
 import { files } from '../platform/files.js'
+import type { StartParameters } from '../start-parameters.js'
+import { hasExtensions } from './additions.js'
 import type { Application } from './application.js'
 import { runCompiled } from './compiled-script.js'
 import { tellInLines } from './complaints.js'
@@ -101,7 +103,11 @@ export async function handle(
         complaints.clear() // the window finds the same
       }
       for (const each of [file, given.template]) if (each) files.protect(each, name === 'exec')
-      await run(file, name, values(given), () => start(folder))
+      // A command of somebody else's may need any part of the window, and so may their extensions.
+      const onlyModel = name !== 'exec' && !hasExtensions(folder)
+      await run({ fileToOpen: path.resolve(file), hide: true, onlyModel }, name, values(given), () =>
+        start(folder),
+      )
     })
   }
   const complete = values.flatMap((value, index) =>
@@ -118,12 +124,15 @@ function areMissing(...files: (string | undefined)[]): boolean {
   return true
 }
 
-async function run(file: string, name: string, values: unknown[], start: () => Promise<Application>) {
+async function run(
+  parameters: StartParameters,
+  name: string,
+  values: unknown[],
+  start: () => Promise<Application>,
+): Promise<void> {
   const application = await start()
   application.cliMode = true
-  // A command of somebody else's may need any part of the window.
-  const onlyModel = name !== 'exec'
-  const window = application.openWindow({ fileToOpen: path.resolve(file), hide: true, onlyModel })
+  const window = application.openWindow(parameters)
   let isReady = false
   window.on('app-ready', () => {
     isReady = true
@@ -136,6 +145,8 @@ async function run(file: string, name: string, values: unknown[], start: () => P
   }
   window.native.on('crashed', () => fail('The window stopped working.'))
   window.native.on('console', (kind, text) => {
+    // Without panels, the program's own tools for them fail at their start.
+    if (kind === 'error' && (isReady || !parameters.onlyModel)) console.error(text)
     if (kind === 'exception') setTimeout(() => isReady || fail(text.split('\n')[0]), 5000).unref()
   })
 }

@@ -3,6 +3,7 @@ import { textOf } from '../core/error-text.js'
 
 const inOneLine = (values: unknown[]) =>
   format(...values.map(value => (value instanceof Error ? textOf(value) : value)))
+    .replace(/\n\s+at .*/g, '') // where in the program
     .trim()
     .replace(/\s+/g, ' ')
 

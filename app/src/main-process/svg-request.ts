@@ -1,4 +1,3 @@
-import { readdirSync } from 'node:fs'
 import path from 'node:path'
 import type { Diagram } from '../core/diagram.js'
 import { textOf } from '../core/error-text.js'
@@ -9,6 +8,7 @@ import { writeDiagrams } from '../engine/export/requested-files.js'
 import { ProjectManager } from '../engine/project-manager.js'
 import { files } from '../platform/files.js'
 import { StoreFile, storeFileIn } from '../platform/store.js'
+import { hasExtensions, hasFonts } from './additions.js'
 import { MetadataManager } from './metadata-manager.js'
 
 const appPath = path.join(import.meta.dirname, '../..')
@@ -36,9 +36,7 @@ export async function writeWithoutWindow(
   output: string | undefined,
   userPath: string,
 ): Promise<boolean> {
-  const additions = ['extensions/user', 'fonts'].map(name => path.join(userPath, name))
-  const isPlain = [...additions, path.join(appPath, 'extensions/dev')].every(isEmpty)
-  if (!isPlain || /\bapp\b/.test(output ?? '')) return false
+  if (hasExtensions(userPath) || hasFonts(userPath) || /\bapp\b/.test(output ?? '')) return false
   files.protect(file)
   const drawn = await draw(file, selector, userPath)
   if (!drawn) return false
@@ -52,14 +50,6 @@ export async function writeWithoutWindow(
   return true
 }
 
-function isEmpty(folder: string): boolean {
-  try {
-    return readdirSync(folder).length === 0
-  } catch {
-    return true
-  }
-}
-
 async function draw(file: string, selector: string, userPath: string): Promise<Map<Diagram, string> | null> {
   const metadata = new MetadataManager(appPath, userPath, new StoreFile(storeFileIn(userPath)))
   globalThis.app = metadata as unknown as typeof app
@@ -69,8 +59,7 @@ async function draw(file: string, selector: string, userPath: string): Promise<M
   const project = Object.assign(new ProjectManager(), { repository: metadata.repository })
   const page = watchForPage()
   try {
-    project.load(file)
-    if (project.skipped.size > 0) return null
+    if (!project.load(file) || project.skipped.size > 0) return null
     const diagrams = metadata.repository.select(selector).filter(each => each instanceof type.Diagram)
     const drawOne = (diagram: Diagram) => drawSVG(diagram, undefined, ruler)
     const isLast = (diagram: Diagram) => diagram === diagrams.at(-1)

@@ -24,6 +24,7 @@ export class Documents {
     const file: number = yield ['open', name, 'r']
     try {
       const stats: Stats = yield ['fstat', file]
+      if (stats.isDirectory()) throw Object.assign(new Error('It is a folder.'), { code: 'EISDIR' }) // reads as nothing
       const bytes: Uint8Array = yield ['readFile', file]
       this.#known.set(name, new Known(stats, bytes))
       return bytes

@@ -1,4 +1,5 @@
 import { host } from '../platform/host.js'
+import { readStartParameters } from '../start-parameters.js'
 import { guarded } from '../utils/guarded.js'
 import { find, make } from './dom.js'
 import { List } from './widgets/list.js'
@@ -46,9 +47,10 @@ export function setValidationErrors(errors: ValidationError[] = []): void {
   app.statusbar.setValidity(errors.length === 0)
 }
 
-/** A project from a template or a backup has no file yet. */
+/** A project from a template or a backup has no file yet, and requests of the command line have nobody who looks here. */
 function validateIfWanted(filename: string | null): void {
-  if (filename && app.preferences.get('validation.validateModel', true)) validate(filename)
+  if (filename && !readStartParameters().hide && app.preferences.get('validation.validateModel', true))
+    validate(filename)
 }
 
 function showError(row: HTMLElement, { id, ruleId, message }: ValidationError): void {

@@ -43,6 +43,11 @@ export function forEach<Each>(elements: Each[], work: (element: Each) => void): 
       failures.push(textOf(error))
     }
   }
+  failWith(failures)
+}
+
+/** One line tells of all failures; without any, nothing happens. */
+export function failWith(failures: string[]): void {
   const more = failures.length > 1 ? ` (and ${failures.length - 1} more)` : ''
   if (failures.length > 0) throw new Error(failures[0] + more)
 }
