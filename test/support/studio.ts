@@ -73,6 +73,13 @@ export class Studio extends TestWindow {
     return this.repository._undoStack.items.map(each => each.name)
   }
 
+  /** Those that the toolbox shows for the diagram, by their labels. */
+  get tools(): string[] {
+    const kind = this.diagram.getClassName()
+    const shown = groups.filter(group => group['diagram-types']?.includes(kind) ?? true)
+    return shown.flatMap(({ items }) => items.map(({ label }: any) => label))
+  }
+
   /** Uses a tool as the toolbox does, from one view to another or at a place. */
   use(tool: string, { tail, head, at = [0, 0, 0, 0] }: Gesture = {}): any {
     const { diagram, editor } = this

@@ -3,6 +3,7 @@ import { once } from 'node:events'
 import { readFileSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import test from 'node:test'
+import { setTimeout as sleep } from 'node:timers/promises'
 import type { Host } from 'tessaly/platform/host.js'
 import { type Driver, drive, eventually, startModule, temporaryFolder } from '../support/driver.js'
 
@@ -32,10 +33,30 @@ test('a blocked page has the answer of its message box in the next statement', a
   for (const [press, text] of ways) {
     const clicked = demo.click('#greet') // ends when the page is free again
     await demo.frame.until(() => document.querySelector('dialog:modal'))
+    await sleep(600) // before, keys belong to what was typed last
     await press()
     await clicked
     assert.equal(await output(), text)
   }
+})
+
+test('who types on while a question comes up answers nothing', async () => {
+  const clicked = demo.click('#greet')
+  await demo.frame.until(() => document.querySelector('dialog:modal'))
+  const taken = await demo.frame.run(() => {
+    const box = document.querySelector('dialog')!
+    const press = () =>
+      box.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true }))
+    const start = performance.now()
+    press()
+    for (;;) if (performance.now() > start + 300) break // on a busy machine the box has been there for long
+    const isTaken = press()
+    for (;;) if (performance.now() > start + 900) break
+    return [isTaken, press()]
+  })
+  assert.deepEqual(taken, [false, true])
+  await demo.answer('No')
+  await clicked
 })
 
 test('files are chosen in a box of our own where the system has none', async () => {

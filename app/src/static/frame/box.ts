@@ -9,6 +9,9 @@ interface Question {
   value?: string
 }
 
+/** How long keys have to rest before they count as an answer. */
+const REST = 500
+
 /** A message box. The first button is pressed by Enter; Escape means "Cancel", else "No", else the last one. */
 export function ask({ type = 'none', title = '', message = '', buttons = ['OK'], value }: Question) {
   const cancel = [/^cancel$/i, /^no$/i]
@@ -38,14 +41,25 @@ export function ask({ type = 'none', title = '', message = '', buttons = ['OK'],
   document.body.append(box)
   box.showModal()
   const [first] = choices
-  if (value === undefined) first.focus()
-  else selectName(field)
+  if (value === undefined) {
+    first.focus()
+    ignoreTyping(box)
+  } else selectName(field)
   return new Promise<{ button: number; value: string }>(resolve => {
     box.onclose = () => {
       box.remove()
       const button = box.returnValue === '' ? (cancel ?? buttons.length - 1) : Number(box.returnValue)
       resolve({ button, value: field.value })
     }
+  })
+}
+
+/** Whoever is typing when the box comes up hasn't seen it yet. */
+function ignoreTyping(box: HTMLElement): void {
+  let last = performance.now()
+  box.addEventListener('keydown', event => {
+    if (event.timeStamp - last < REST) event.preventDefault()
+    last = event.timeStamp
   })
 }
 
