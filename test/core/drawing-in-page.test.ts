@@ -136,6 +136,35 @@ test('texts are measured anew when their font has arrived', async () => {
   assert.equal(after, drawn)
 })
 
+test('the browser takes every name of a font, and lists of names', async () => {
+  const names = [
+    'Lato2',
+    'Open Sans',
+    'Exo 2',
+    "Mine's Hand",
+    'Arial, serif',
+    'Exo 2, serif',
+    '"Exo 2", serif',
+  ]
+  const taken = await page.run(async faces => {
+    const { Canvas, Font } = await import('tessaly/core/graphics.js')
+    const context = document.createElement('canvas').getContext('2d')!
+    return faces.map(face => {
+      context.font = Canvas.toHTML5Font(new Font(face, 20))
+      return context.font
+    })
+  }, names)
+  assert.deepEqual(taken, [
+    '20px Lato2',
+    '20px "Open Sans"',
+    '20px "Exo 2"',
+    `20px "Mine's Hand"`,
+    '20px Arial, serif',
+    '20px "Exo 2", serif',
+    '20px "Exo 2", serif',
+  ])
+})
+
 test('a picture that repeats itself without end counts as damaged, any other is drawn', async () => {
   const found = await page.run(async () => {
     const { pictures } = await import('tessaly/core/core.js')

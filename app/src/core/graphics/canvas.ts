@@ -1,7 +1,7 @@
 import { Color } from './color.js'
 import type { DrawingContext, Pen } from './drawing-context.js'
 import { GridFactor, ZoomFactor } from './factors.js'
-import { Font } from './font.js'
+import { Font, familyOf } from './font.js'
 import { drawIconScript, type IconColors } from './icon-script.js'
 import type { PathCommand, Radii } from './outlines.js'
 import * as outlines from './outlines.js'
@@ -70,7 +70,7 @@ export class Canvas {
   static toHTML5Font({ face, size, style }: Font): string {
     let known = knownFonts.get(style)
     if (known?.face !== face || known.size !== size) {
-      known = { face, size, text: `${fontStyles[style] ?? ''} ${size}px ${face}` }
+      known = { face, size, text: `${fontStyles[style] ?? ''} ${size}px ${familyOf(face)}` }
       knownFonts.set(style, known)
     }
     return known.text

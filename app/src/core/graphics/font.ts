@@ -43,6 +43,17 @@ export class Font {
   }
 }
 
+/**
+ * A face as style rules take it: nearly all as they stand, also a list such as "Arial, serif". In a name with an
+ * apostrophe, or with a word that begins with a digit, they miss the quotation marks.
+ */
+export const familyOf = (face: string): string => face.split(',').map(quoted).join()
+
+function quoted(name: string): string {
+  const plain = name.trim()
+  return /'|(^| )\d/.test(plain) && !/^(['"]).*\1$/.test(plain) ? JSON.stringify(plain) : name
+}
+
 /** A project has thousands of views and a handful of fonts. */
 const known = new Map<string, Partial<Font>>()
 

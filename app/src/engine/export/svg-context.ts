@@ -36,7 +36,7 @@ export class SvgContext extends VectorContext {
     if (!Number.isFinite(x) || !Number.isFinite(y)) return
     const { font, fill, textAlign } = this.state
     const attributes = [
-      `x="${short(x)}" y="${short(y + this.baseline())}" font-family="${escapeXml(font.face)}" font-size="${font.size}"`,
+      `x="${short(x)}" y="${short(y + this.baseline())}" font-family="${escapeXml(font.family)}" font-size="${font.size}"`,
       font.bold ? ' font-weight="bold"' : '',
       font.italic ? ' font-style="italic"' : '',
       textAlign === 'center' ? ' text-anchor="middle"' : textAlign === 'right' ? ' text-anchor="end"' : '',

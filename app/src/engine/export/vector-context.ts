@@ -9,6 +9,9 @@ export type Ruler = Pick<CanvasRenderingContext2D, 'font' | 'textBaseline' | 'me
 
 interface TextFont {
   css: string
+  /** As style rules take it. */
+  family: string
+  /** Without quotation marks. */
   face: string
   size: number
   bold: boolean
@@ -42,7 +45,14 @@ export abstract class VectorContext implements DrawingContext {
     lineWidth: 1,
     globalAlpha: 1,
     dash: [],
-    font: { css: '10px sans-serif', face: 'sans-serif', size: 10, bold: false, italic: false },
+    font: {
+      css: '10px sans-serif',
+      family: 'sans-serif',
+      face: 'sans-serif',
+      size: 10,
+      bold: false,
+      italic: false,
+    },
     textAlign: 'start',
     textBaseline: 'alphabetic',
   }
@@ -192,10 +202,11 @@ export abstract class VectorContext implements DrawingContext {
     return this.state.font.css
   }
   set font(css: string) {
-    const [, style, size, face] = /^(.*?)([\d.]+)px (.+)$/.exec(css) ?? []
-    if (!face) return
+    const [, style, size, family] = /^(.*?)([\d.]+)px (.+)$/.exec(css) ?? []
+    if (!family) return
+    const face = family.replace(/^(['"])(.*)\1$/, '$2')
     const [bold, italic] = [style.includes('bold'), style.includes('italic')]
-    this.state.font = { css, face: face.replace(/^(['"])(.*)\1$/, '$2'), size: Number(size), bold, italic }
+    this.state.font = { css, family, face, size: Number(size), bold, italic }
   }
 
   /** How far below a text's position the letters stand. Viewers disagree on every other line than this one. */
