@@ -236,6 +236,7 @@ test('whatever has no place any more is counted', () => {
     [old('UMLSubactivityState', { Subvertices: [old('UMLActionState')] }), { UMLActionState: 1 }],
     [old('UMLInteractionOperand', { Fragments: [old('UMLCombinedFragment')] }), { UMLCombinedFragment: 1 }],
     [old('UMLStateMachine', { Top: old('UMLCompositeState') }), {}],
+    [old('UMLClass', { TaggedValues: [old('TaggedValue', { Name: 'persistent' })] }), {}],
   ]
   for (const [object, expected] of cases) {
     open(object)

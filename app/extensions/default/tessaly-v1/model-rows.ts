@@ -28,8 +28,9 @@ const attachments = (element: OldElement) =>
   hiddenTag(element, 'attachments', readAttr(element, 'Attachments') || undefined)
 
 const taggedValues = (element: OldElement) =>
-  readObjArray(element, 'TaggedValues').map(({ profileName, tagDefinitionSetName, name, dataValue }) =>
-    make('Tag', element.guid, { name: `${profileName}.${tagDefinitionSetName}.${name}`, value: dataValue }),
+  readObjArray(element, 'TaggedValues').map(
+    ({ _id, profileName, tagDefinitionSetName, name, dataValue: value }) =>
+      make('Tag', element.guid, { _id, name: `${profileName}.${tagDefinitionSetName}.${name}`, value }),
   )
 
 /** A message is what its action makes of it. */
