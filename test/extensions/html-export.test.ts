@@ -51,15 +51,20 @@ function makeProject(): object {
     below = own(`p${level - 1}`, `p${level}`, 'UMLPackage', { name: `P${level}`, ownedElements: [below] })
   const place = { left: 500, top: 300, width: 120, height: 60 }
   const view = own('d', 'v', 'UMLClassView', { model: { $ref: 'c' }, ...place })
-  const around = { left: 490, top: 270, width: 135, height: 95 }
-  const frame = own('d', 'f', 'UMLPackageView', { model: { $ref: 'p1' }, ...around }) // drawn later, around the class
+  const beneath = { left: 580, top: 305, width: 90, height: 50 }
+  const covered = own('d', 'u', 'UMLClassView', { model: { $ref: 'deep' }, ...beneath })
+  const around = { left: 490, top: 270, width: 200, height: 95 }
+  const frame = own('d', 'f', 'UMLUseCaseSubjectView', { model: { $ref: 'p1' }, ...around }) // drawn later
   const text = own('d', 't', 'UMLTextView', { text: 'Far out', left: -300, top: 20, width: 80, height: 25 })
   const hidden = own('d', 'h', 'UMLClassView', { model: { $ref: 'actor' }, ...place, visible: false })
   const documentation = '<script>alert(1)</script> [x](javascript:alert(1)) **strong**'
   return {
     ...{ _type: 'Project', _id: 'p0', name: '</title><script>alert(1)</script>' },
     ownedElements: [
-      own('p0', 'd', 'UMLClassDiagram', { name: 'a<b & c', ownedViews: [view, frame, text, hidden] }),
+      own('p0', 'd', 'UMLClassDiagram', {
+        name: 'a<b & c',
+        ownedViews: [covered, view, frame, text, hidden],
+      }),
       own('p0', 'c', 'UMLClass', { name: '<img src=x onerror=alert(1)>', documentation }),
       own('p0', 'actor', 'UMLActor', { name: 'Reader' }),
       below,

@@ -1,14 +1,17 @@
-import { NodeView } from 'tessaly/core/core.js'
+import { type Canvas, NodeView, type Rect } from 'tessaly/core/core.js'
 import type { Diagram } from 'tessaly/core/diagram.js'
 import type { Element } from 'tessaly/core/element.js'
 import { textOf } from 'tessaly/core/error-text.js'
 import { isA } from 'tessaly/core/globals.js'
-import { isInside } from 'tessaly/core/graphics/coord.js'
+import { isInside, ptInRect } from 'tessaly/core/graphics/coord.js'
 import { getSVGImageData, readyToExport } from 'tessaly/engine/export/diagram-image.js'
 import { files, join, type NewFile } from 'tessaly/platform/files.js'
 import { escapeHtml, filters, icon, link, toUrl } from './filters.js'
 import { renderBulk } from './render.js'
 import { propertiesOf, propertyColumns, sectionsOf } from './sections.js'
+
+/** An area of a picture is at least as wide and high as this: arrows are thin. */
+const THINNEST = 10
 
 /** A diagram as its page shows it: the SVG text, its size, and where its elements stand, the ones on top first. */
 interface Picture {
@@ -62,30 +65,46 @@ function renderPages(pictures: Map<Element, Picture>, fail: (error: unknown) => 
 
 function draw(diagram: Diagram): Picture {
   const picture: Picture = { svg: '', width: 0, height: 0, areas: [] }
-  picture.svg = getSVGImageData(diagram, ({ x1, y1, x2, y2 }) => {
-    Object.assign(picture, { width: x2 - x1, height: y2 - y1 })
-    picture.areas = fromTheTop(diagram).map(({ model, left, top, width, height }) => ({
-      model: model!,
-      corners: [left - x1, top - y1, left + width - x1, top + height - y1].map(Math.round),
-    }))
+  picture.svg = getSVGImageData(diagram, (frame, canvas) => {
+    Object.assign(picture, { width: frame.getWidth(), height: frame.getHeight() })
+    picture.areas = fromTheTop(diagram, canvas).flatMap(view =>
+      areasOf(view).map(({ x1, y1, x2, y2 }) => ({
+        model: view.model!,
+        corners: [x1 - frame.x1, y1 - frame.y1, x2 - frame.x1, y2 - frame.y1].map(Math.round),
+      })),
+    )
   })
   return picture
 }
 
-/** What a click may lead to, in the order in which it is asked: what lies in a frame, group or boundary comes before that. */
-function fromTheTop({ ownedViews }: Diagram): NodeView[] {
+/** What a click may lead to, in the order in which it is asked: what lies on top, or shows through it. */
+function fromTheTop({ ownedViews }: Diagram, canvas: Canvas): NodeView[] {
   const views = ownedViews.filter(
     (view): view is NodeView => view instanceof NodeView && view.visible && isA(view.model, 'Model'),
   )
-  const boxes = views.map(view => view.getBoundingBox())
-  const layers = views.map((view, place) => ({
-    view,
-    place,
-    depth: boxes.filter(box => isInside(boxes[place], box)).length,
-  }))
-  const isAbove = (a: (typeof layers)[0], b: (typeof layers)[0]) =>
-    b.depth - a.depth || b.view.zIndex - a.view.zIndex || b.place - a.place
-  return layers.sort(isAbove).map(({ view }) => view)
+  const order = views.reverse().sort((a, b) => b.selectZIndex - a.selectZIndex)
+  const boxes = new Map(order.map(view => [view, view.getBoundingBox()]))
+  const sizeOf = (view: NodeView) => boxes.get(view)!.getWidth() * boxes.get(view)!.getHeight()
+  const isSeenThrough = (view: NodeView) => {
+    const { x, y } = boxes.get(view)!.getCenter()
+    return view.isOverlay() || !view.coversPoint(canvas, x, y)
+  }
+  for (const around of order.filter(isSeenThrough).sort((a, b) => sizeOf(a) - sizeOf(b))) {
+    const last = order.findLastIndex(
+      each => each !== around && isInside(boxes.get(each)!, boxes.get(around)!),
+    )
+    const place = order.indexOf(around)
+    if (last > place) order.splice(last, 0, ...order.splice(place, 1))
+  }
+  return order
+}
+
+/** A view can be clicked in its box, though it may be a mere line, and on the texts that stand beside that. */
+function areasOf(view: NodeView): Rect[] {
+  const box = view.getBoundingBox()
+  const texts = view.subViews.filter(each => each.visible).map(each => each.getBoundingBox())
+  box.expand(Math.max(0, THINNEST - Math.min(box.getWidth(), box.getHeight())) / 2)
+  return [box, ...texts.filter(text => !ptInRect(text.getCenter().x, text.getCenter().y, box))]
 }
 
 /** Every element by class, as the index lists them. */

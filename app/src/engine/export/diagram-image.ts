@@ -54,20 +54,23 @@ function paint(diagram: Diagram, onWhite: boolean): HTMLCanvasElement {
 const tooLarge = ({ name }: Diagram, { width, height }: HTMLCanvasElement) =>
   new Error(`"${name}" is too large for a picture: ${width} × ${height} pixels.`)
 
-/** The diagram as the text of an SVG document. `look` sees the picture's box while the views stand as in the picture. */
-export function getSVGImageData(diagram: Diagram, look?: (box: Rect) => void): string {
+/** Sees the part of the diagram that a picture shows, while the views stand as in the picture. */
+type Look = (box: Rect, canvas: Canvas) => void
+
+/** The diagram as the text of an SVG document. */
+export function getSVGImageData(diagram: Diagram, look?: Look): string {
   return keepingViews(diagram, () => drawSVG(diagram, look))
 }
 
 /** The same for whoever needs the views no more. Without a page, texts need a ruler. */
-export function drawSVG(diagram: Diagram, look?: (box: Rect) => void, ruler?: Ruler): string {
+export function drawSVG(diagram: Diagram, look?: Look, ruler?: Ruler): string {
   const canvas = new Canvas(new SvgContext(0, 0, ruler))
   const box = arrange(diagram, canvas)
   const context = new SvgContext(box.getWidth(), box.getHeight(), ruler)
   canvas.context = context
   context.translate(0.5, 0.5) // at full size, thin lines fill one row of pixels, as on screen
   diagram.drawDiagram(canvas, false)
-  look?.(box)
+  look?.(box, canvas)
   return context.toString()
 }
 

@@ -2,8 +2,9 @@
 for (const image of document.querySelectorAll('img[usemap]')) {
   const areas = [...document.querySelectorAll('map > area')].map(area => [area, area.coords.split(',')])
   const follow = () => {
-    const scale = image.clientWidth / image.getAttribute('width')
-    image.parentElement.querySelector('.full-size').hidden = scale === 1
+    const width = Number(image.getAttribute('width'))
+    const scale = image.clientWidth / width
+    image.parentElement.querySelector('.full-size').hidden = image.clientWidth > width - 1 // it is a whole number
     for (const [area, places] of areas) area.coords = places.map(place => Math.round(place * scale)).join()
   }
   new ResizeObserver(follow).observe(image)
