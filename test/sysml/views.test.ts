@@ -193,6 +193,19 @@ test('a constraint parameter keeps its side when its constraint gets another siz
   }
 })
 
+test('a constraint parameter stays where undo has put it, whatever side it came to meanwhile', () => {
+  for (const place of ['240 100', '240 167', '387 140']) {
+    const parameter = parameterAt(place, 300, 80)
+    const [left, top] = place.split(' ').map(Number)
+    Object.assign(parameter.containerView, { width: 90, height: 60 })
+    settle(parameter._parent)
+    Object.assign(parameter.containerView, { width: 300, height: 80 })
+    Object.assign(parameter, { left, top })
+    settle(parameter._parent)
+    assert.equal(boxOf(parameter), `${place} 14 14`)
+  }
+})
+
 test('the name of a constraint parameter stands within its constraint, on whichever side the parameter is', () => {
   for (const place of ['100 140', '286 140', '180 100', '110 206', '270 206']) {
     const { x1, y1, x2, y2 } = parameterAt(place, 200, 120).nameLabel.getBoundingBox()

@@ -100,7 +100,7 @@ export class SysMLConstraintParameterView extends UMLFloatingNodeView {
   declare model: SysMLProperty | null
 
   sizable = NodeView.SZ_NONE
-  #last?: { size: string; side: string }
+  #last?: { size: string; side: string; left: number; top: number }
 
   constructor() {
     super()
@@ -123,13 +123,13 @@ export class SysMLConstraintParameterView extends UMLFloatingNodeView {
     super.arrange(canvas)
   }
 
-  /** Goes to its side; when the constraint gets another size, that is the one where it was. */
+  /** Goes to its side; when the constraint alone has changed, that is the one where it was. */
   #snapTo(outer: Rect): void {
     const { x1, y1, x2, y2 } = outer
     const size = `${outer.getWidth()} ${outer.getHeight()}`
     const last = this.#last
-    const side = last && last.size !== size ? last.side : this.#nearestSide(outer)
-    this.#last = { size, side }
+    const isWhereItWas = last?.left === this.left && last.top === this.top // else undo or the user has put it here
+    const side = isWhereItWas && last.size !== size ? last.side : this.#nearestSide(outer)
     const [right, bottom] = [x2 - PARAMETER_SIZE + 1, y2 - PARAMETER_SIZE + 1]
     if (side === 'top' || side === 'corner') this.top = y1
     if (side === 'left' || side === 'corner') this.left = x1
@@ -141,6 +141,7 @@ export class SysMLConstraintParameterView extends UMLFloatingNodeView {
     if (this.getBottom() > y2) this.top = bottom
     this.width = PARAMETER_SIZE
     this.height = PARAMETER_SIZE
+    this.#last = { size, side, left: this.left, top: this.top }
   }
 
   /** Where two sides are equally near it is the right one, but in the upper left corner it stays. */
