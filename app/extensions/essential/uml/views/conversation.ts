@@ -109,14 +109,15 @@ export class Conversation {
   }
 
   /**
-   * Brings the diagram's message views and the messages of each interaction into this order. Messages that aren't shown
-   * here come last. These orders follow from the picture, so they are no edit of their own.
+   * Brings the diagram's message views, which come after all others, and the messages of each interaction into this
+   * order. Messages that aren't shown here come last. These orders follow from the picture alone, so they are no edit of
+   * their own, and the same after undo.
    */
   putInOrder({ ownedViews }: Diagram): void {
     const views = this.#said.map(({ view }) => view)
-    const places = new Set<View>(views)
-    let next = 0
-    for (let i = 0; i < ownedViews.length; i++) if (places.has(ownedViews[i])) ownedViews[i] = views[next++]
+    const messages = new Set<View>(views)
+    const others = ownedViews.filter(view => !messages.has(view))
+    for (const [place, view] of [...others, ...views].entries()) ownedViews[place] = view
     const shown = new Set(views.flatMap(({ model }) => model ?? []))
     const interactions = new Set([...shown].map(message => message._parent as any))
     for (const interaction of interactions) {
