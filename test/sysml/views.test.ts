@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { Point, Rect } from 'tessaly/core/core.js'
+import { withConsequences } from 'tessaly/engine/consequences.js'
 import { boxOf, canvas, open, painted, project, settle } from '../support/drawn.js'
 import { loadNotation } from '../support/model.js'
 import { edge, live, make, node, relate } from '../support/sheet.js'
@@ -64,6 +65,18 @@ test('a requirement tells its id and text, in lines that stay as long as there i
   project.manager.loadFromJson(JSON.parse(written))
   settle(live(diagram))
   assert.equal(project.text(), written, 'the lines of a file are found again')
+})
+
+test('lines that an edit brings are part of it: they go with it, and come back as the same ones', () => {
+  const requirement = node(make('SysMLRequirement', { name: 'Brakes' }), 0, 0)
+  const block = node(make('SysMLBlock', { parts: [property('pedal')] }), 200, 0) // it hides the list
+  const diagram = open(requirement, block)
+  withConsequences(project.repository, { diagram, canvas }, () => {
+    project.edit(() => set(requirement.model, 'id', 'R1'))
+    project.edit(() => set(block, 'suppressParts', false))
+  })
+  assert.deepEqual(textsOf(live(requirement).propertyValueCompartment), ['id = "R1"'])
+  assert.deepEqual(textsOf(live(block).partCompartment), ['+pedal'])
 })
 
 test('a long text makes a box narrow only when its line may wrap', () => {

@@ -48,6 +48,8 @@ export class Repository extends Queries {
   operationBuilder = new OperationBuilder()
   /** Sees each edit before it is carried out, and answers what adds to it afterwards. One left without steps is none. */
   follow: ((operation: Operation) => (() => void) | null) | null = null
+  /** The edit that is being added to. What views complete meanwhile is part of it, and goes and comes with it. */
+  #followed: Operation | null = null
 
   /** Records an operation and carries it out. When recording throws, nothing remains of it. */
   perform<Result>(name: string, record: (builder: OperationBuilder) => Result, bypass = false): Result {
@@ -72,13 +74,18 @@ export class Repository extends Queries {
       const run = new OperationRun(this, operation)
       if (finish) {
         const known = new Set(operation.ops)
+        this.#followed = operation
         guard(finish)
+        this.#followed = null
         if (operation.ops.length === 0) return
-        for (const step of operation.ops) if (!known.has(step)) run.updated.push(this.get(step.arg._id))
+        const added = operation.ops.filter(step => !known.has(step))
+        run.updated.push(...added.flatMap(({ arg }) => this.get(arg._id) ?? []))
       }
       if (!operation.bypass) {
         this._undoStack.push(operation)
         this._redoStack.clear()
+      } else if (this.#followed) {
+        this.#followed.ops.push(...operation.ops)
       }
       this.#announceChanges(run, operation)
       if (!operation.bypass) this.emit('operationExecuted', operation)
