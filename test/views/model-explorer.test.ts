@@ -111,6 +111,19 @@ test('elements that move together into a folded owner, and back, have one row ea
   assert.equal(await rows(), 'Untitled Home b C a Other Drawing')
 })
 
+test('elements that come back together stand among those that stayed, as before', async () => {
+  const before = await rows()
+  await page.run(() => {
+    const [home, other] = ['Home', 'Other'].map(each => app.repository.get(each))
+    const elements = ['C', 'b'].map(each => app.repository.get(each))
+    app.engine.edit('move', builder => {
+      for (const each of elements) builder.fieldRelocate(each, 'ownedElements', home, other)
+    })
+    app.repository.undo()
+  })
+  assert.equal(await rows(), before)
+})
+
 test('an element dragged onto a diagram is shown there, where the diagram takes it', async () => {
   const views = () =>
     page.run(() =>

@@ -78,7 +78,7 @@ export class ModelExplorerView extends EventEmitter {
       let next: string | null = null
       for (const each of siblings.reverse()) {
         if (missing.has(each)) this.#tree.insert(this.#itemFor(each), owner?._id ?? null, next)
-        if (this.#tree.has(each._id)) next = each._id
+        if (this.#tree.parentOf(each._id) === owner?._id) next = each._id // others may still have to move here
       }
     }
   }

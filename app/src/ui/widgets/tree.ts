@@ -89,6 +89,11 @@ export class Tree {
     return this.#nodes.get(id)?.item
   }
 
+  /** The item below which an item stands now. */
+  parentOf(id: string): string | undefined {
+    return this.#nodes.get(id)?.parent?.item.id
+  }
+
   /** Forgets all items and asks for the top level again. */
   reload(): void {
     this.#nodes.clear()
