@@ -70,6 +70,19 @@ test('right-angled lines that come around one corner of a view arrive beside eac
   )
 })
 
+test('a line between boxes that touch keeps its way', () => {
+  for (const [tail, head, points] of [
+    [node(552, 392, 704, 456), node(480, 408, 552, 457), '816:420;525:420'],
+    [node(12, 134, 123, 180), node(119, 124, 258, 208), '115:172;127:172'],
+    [node(91, 177, 177, 241), node(176, 145, 302, 196), '169:241;169:219;184:219;184:196'],
+    [node(117, 91, 192, 136), node(60, 72, 123, 167), '125:128;115:128'],
+  ] as const) {
+    const line = edge(tail, head, LS_RECTILINEAR, points)
+    const way = arranged(line)
+    assert.deepEqual([arranged(line), arranged(line)], [way, way])
+  }
+})
+
 test('an edge from a view to itself loops, whatever its style', () => {
   const view = edge(a, a, LS_CURVE)
   assert.equal(arranged(view), '50:0;50:-20;130:-20;130:25;100:25')

@@ -2,7 +2,15 @@ import type { Diagram } from '../diagram.js'
 import type { Element } from '../element.js'
 import type { Canvas } from '../graphics/canvas.js'
 import { Color } from '../graphics/color.js'
-import { distance, equalPt2, junction, ptInLine, ptInRect2, wayInRect } from '../graphics/coord.js'
+import {
+  distance,
+  equalPt2,
+  junction,
+  ptInLine,
+  ptInRect2,
+  rectInRect,
+  wayInRect,
+} from '../graphics/coord.js'
 import * as GraphicUtils from '../graphics/graphic-utils.js'
 import { flatten, partOfCurve } from '../graphics/outlines.js'
 import { Point } from '../graphics/point.js'
@@ -25,6 +33,9 @@ import { View } from './view.js'
 
 /** How near to a line counts as on it. */
 const HIT_DISTANCE = 5
+
+/** Between boxes that touch, lines come back to a way that they had after a few passes. */
+const MOST_WAYS = 8
 
 export interface EdgeView extends Fields.EdgeView {}
 
@@ -147,10 +158,38 @@ export class EdgeView extends View {
     } else if (this.lineStyle === EdgeView.LS_DIRECT) {
       this.recalcDirect(canvas)
     } else {
-      if (!this.points.isRectilinear()) this.points.convObliqueToRectilinear()
-      this.recalcRectilinear(canvas)
+      this.#squareUp(canvas)
+      if (this.#endsTouch(canvas)) this.#keepOneWay(canvas)
     }
     this.points.quantize()
+  }
+
+  #squareUp(canvas: Canvas | null): void {
+    if (!this.points.isRectilinear()) this.points.convObliqueToRectilinear()
+    this.recalcRectilinear(canvas)
+  }
+
+  #endsTouch(canvas: Canvas | null): boolean {
+    if (this.tail === this.head) return false
+    const [tail, head] = this.#meetings(canvas)
+    return !!tail && !!head && !tail.isLine && !head.isLine && rectInRect(tail.box, head.box)
+  }
+
+  /** Between boxes that touch, a way may lead to others in the next passes, and these back to it: the shortest holds. */
+  #keepOneWay(canvas: Canvas | null): void {
+    const ways: string[] = []
+    for (let pass = 0; pass < MOST_WAYS; pass++) {
+      this.points.quantize()
+      const way = this.points.__write()
+      const known = ways.indexOf(way)
+      if (known >= 0) {
+        const [shortest] = ways.slice(known).sort((a, b) => a.length - b.length || (a < b ? -1 : 1))
+        this.points.__read(shortest)
+        return
+      }
+      ways.push(way)
+      this.#squareUp(canvas)
+    }
   }
 
   arrangeObject(canvas: Canvas): void {
