@@ -3,7 +3,7 @@ import { isA } from 'tessaly/core/core.js'
 import type { CommandTable } from 'tessaly/notation/command-table.js'
 import { UMLAttribute, UMLClass, UMLClassifier, UMLOperation, UMLSignal } from '../elements.js'
 import { replyInCommunication } from './communication.js'
-import { makeFor, pick } from './pickers.js'
+import { makeFor, pick, pickAmong } from './pickers.js'
 import { replyInSequence } from './sequence.js'
 
 const newType = { question: 'Enter a type name to create', Kind: UMLClass, edit: 'assign new class' }
@@ -65,10 +65,5 @@ async function selectOperation({ view }: any): Promise<void> {
   const type = typeOfTarget(view)
   if (!type) return
   const operations = [...new Set([...type.getInheritedOperations(true), ...type.operations])]
-  const { buttonId, returnValue } = await app.elementListPickerDialog.showDialog(
-    'Select Operation',
-    operations,
-    view.model.signature,
-  )
-  if (buttonId === 'ok') app.engine.setProperty(view.model, 'signature', returnValue)
+  await pickAmong('Select Operation', operations, view.model, 'signature')
 }

@@ -16,12 +16,7 @@ export const pickers: CommandTable = {
 async function selectOwnerAttribute({ model, 'set-model': path }: any): Promise<void> {
   const end = valueAt(model, path)
   const { attributes } = end.getOppositeEnd().reference
-  const { buttonId, returnValue } = await app.elementListPickerDialog.showDialog(
-    'Select Owner Attribute',
-    attributes,
-    end.ownerAttribute,
-  )
-  if (buttonId === 'ok') app.engine.setProperty(end, 'ownerAttribute', returnValue)
+  await pickAmong('Select Owner Attribute', attributes, end, 'ownerAttribute')
 }
 
 async function selectSignal({ view: { model } }: any): Promise<void> {
@@ -36,9 +31,17 @@ export function typePicker(title: string, kind: any): Command {
   }
 }
 
+/** Asks which element another one refers to. */
 export async function pick(title: string, element: any, field: string, kind: any): Promise<void> {
   const current = element[field] instanceof Model ? element[field] : null // a type may be a mere text
   const { buttonId, returnValue } = await app.elementPickerDialog.showDialog(title, current, kind)
+  if (buttonId === 'ok' && returnValue !== current) app.engine.setProperty(element, field, returnValue)
+}
+
+/** The same for one of a few. */
+export async function pickAmong(title: string, choices: Model[], element: any, field: string): Promise<void> {
+  const current = element[field]
+  const { buttonId, returnValue } = await app.elementListPickerDialog.showDialog(title, choices, current)
   if (buttonId === 'ok' && returnValue !== current) app.engine.setProperty(element, field, returnValue)
 }
 
