@@ -147,6 +147,32 @@ test('what a file holds and the project does not is counted until the project ha
   }
 })
 
+test('what a merge has doubled, and letters of another encoding, count as lost, too', () => {
+  const { manager } = new TestProject()
+  const robots = '"ownedElements": [{ "_type": "UMLClass", "name": "\\"}: {" }, { "_type": "UMLClass" }]'
+  const own = `{ "_type": "Project", "_id": "P", "name": "Zoë", ${robots}`
+  const cases: [fault: string, file: string | Buffer, skipped: object, elements: number][] = [
+    ['nothing', `${own} }`, {}, 0],
+    ['nothing, written otherwise', `${own} }`.replaceAll('":', '" :'), {}, 0],
+    ['a list twice', `${own}, "tags": [], ${robots} }`, { ownedElements: 2 }, 2],
+    ['two elements in one', `${own}, "_id" : "Q", "name":"" }`, { _id: 1, name: 1 }, 1],
+    ['a sign that stands for letters', `${own.replace('ë', '\ufffd')} }`, {}, 0],
+    ['another encoding', Buffer.from(`${own} }`, 'latin1'), { "letters that aren't UTF-8": 1 }, 1],
+  ]
+  const heard: unknown[] = []
+  manager.on('imported', (_file, _element, skipped) => heard.push(Object.fromEntries(skipped)))
+  for (const [fault, content, skipped, elements] of cases) {
+    writeFileSync(fileNamed('merged.mdj'), content)
+    for (const open of ['load', 'loadAsTemplate'] as const) {
+      manager[open](fileNamed('merged.mdj'))
+      assert.deepEqual(Object.fromEntries(manager.skipped), skipped, fault)
+      assert.equal(manager.skipped.elements, elements, fault)
+    }
+    manager.importFromFile(manager.getProject(), fileNamed('merged.mdj'))
+    assert.deepEqual(heard.pop(), skipped, fault)
+  }
+})
+
 test('any element can be the root of an opened file, and some editors mark its beginning', () => {
   const { manager } = new TestProject()
   assert.equal(

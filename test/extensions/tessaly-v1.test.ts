@@ -269,6 +269,17 @@ test('letters are read in the encoding that the file declares', () => {
   assert.equal(write('EUC-KR', [0xc7, 0xd1]).open(), '한')
   assert.equal(write('windows-1251', [0xc0]).open(), 'А')
   assert.equal(write('windows-1252', [0xc3, 0xa9]).open(), 'é', 'written as UTF-8 all the same')
+  const wide = Buffer.from(
+    olderFile(old('UMLProject', { Title: 'Zoë' })).replace('UTF-8', 'UTF-16'),
+    'utf16le',
+  )
+  for (const mark of ['\ufeff', '']) {
+    const bytes = Buffer.concat([Buffer.from(mark, 'utf16le'), wide])
+    for (const each of [bytes, Buffer.from(bytes).swap16()]) {
+      writeFileSync(file, each)
+      assert.equal(loadFile(file)?.name, 'Zoë')
+    }
+  }
   for (const encoding of ['x-unknown', 'UTF-8']) {
     const { project, open } = write(encoding, [0xe9])
     const { root } = project

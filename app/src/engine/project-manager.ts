@@ -5,6 +5,7 @@ import { type PlainTally, Tally } from '../core/files/tally.js'
 import { Project } from '../core/model.js'
 import type { Repository } from '../core/project/repository.js'
 import { files } from '../platform/files.js'
+import { lostLetters } from './lost-letters.js'
 
 /** Under this name the store keeps the file opened last, for a start that goes on with it. */
 export const WORKING_FILE = '__working_filename'
@@ -28,8 +29,8 @@ export class ProjectManager extends EventEmitter<ProjectEvents> {
   /** Null for a project that has no file yet. */
   filename: string | null = null
   /**
-   * What the open project's file holds beyond the project, by the names of classes and members that nothing here knows or
-   * that lead nowhere, each with its number of elements. Saving over that file loses them.
+   * What the open project's file holds beyond the project, each with its number of elements, by the names of classes and
+   * members that nothing here knows, that lead nowhere, or that a merge has doubled. Saving over that file loses them.
    */
   skipped = new Tally()
 
@@ -67,12 +68,14 @@ export class ProjectManager extends EventEmitter<ProjectEvents> {
 
   /** Opens a project file; null when it is empty. A file that can't be read leaves the open project as it is. */
   load(fullPath: string): any {
-    return this.#open(files.readDocument(fullPath), fullPath)
+    const text = files.readDocument(fullPath)
+    return this.#open(text, fullPath, lostLetters(fullPath, text))
   }
 
   /** Opens a project file as a new project that has no file yet. */
   loadAsTemplate(fullPath: string): any {
-    return this.#open(files.readText(fullPath), null)
+    const text = files.readText(fullPath)
+    return this.#open(text, null, lostLetters(fullPath, text))
   }
 
   /** Brings back a copy of unsaved work as a project that has no file yet. What the copy lacked already counts as skipped, too. */
@@ -89,6 +92,7 @@ export class ProjectManager extends EventEmitter<ProjectEvents> {
     const text = files.readText(fullPath)
     if (!text) return null
     const tree = readTree(text)
+    tree.skipped.addAll(lostLetters(fullPath, text))
     renewIdentifiers(tree)
     return this.#import(parent, tree, fullPath)
   }

@@ -1,6 +1,7 @@
 import type { Element } from '../element.js'
 import { IdGenerator } from '../id-generator.js'
 import { elementFieldsOf, isPlaceholder } from '../project/reference-index.js'
+import { doubledMembers } from './doubled-members.js'
 import { Reader } from './reader.js'
 import type { Tally } from './tally.js'
 import { type ElementForm, Writer } from './writer.js'
@@ -37,6 +38,7 @@ export const parseForm = (data: unknown): any =>
 export function readTree(data: unknown): ElementTree {
   const form = parseForm(data)
   const tree = buildTree(form)
+  if (typeof data === 'string') tree.skipped.addAll(doubledMembers(data, form).toPlain())
   if (tree.root) return tree
   throw new Error(form?._type ? `Elements of type "${form._type}" are unknown.` : 'This is not a model.')
 }

@@ -6,7 +6,7 @@ export interface PlainTally {
 
 /** How often each name came up. */
 export class Tally extends Map<string, number> {
-  /** How many of all are elements, and not just settings or references. */
+  /** How many of all are elements or letters, and not just settings or references. */
   elements = 0
 
   add(name: string, count = 1, elements = 0): void {
