@@ -13,7 +13,7 @@ process.env.TESSALY_DATA = folder
 const ended = spawn(process.execPath, [path.join(import.meta.dirname, 'crash-stage.js')], { stdio: 'pipe' })
 await once(ended.stdout, 'data')
 ended.kill('SIGTERM')
-await once(ended, 'exit')
+assert.deepEqual(await once(ended, 'exit'), [null, 'SIGTERM'], 'a loop in a shell has to know')
 
 // A run from the command line in between leaves the backup alone, and isn't what the user worked on.
 const model = path.join(folder, 'model.mdj')

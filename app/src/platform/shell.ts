@@ -59,7 +59,8 @@ export class Shell extends EventEmitter {
     this.#folder = folder
     for (const signal of ['SIGHUP', 'SIGINT', 'SIGTERM'] as const)
       process.once(signal, () => {
-        process.once(signal, () => process.exit(1)) // somebody is impatient
+        this.#signal = signal
+        process.once(signal, () => this.#exit()) // somebody is impatient
         this.#endByForce()
       })
     process.once('exit', () => this.store.saveAtOnce())
@@ -120,9 +121,21 @@ export class Shell extends EventEmitter {
   async #endByForce(): Promise<void> {
     this.#ending ??= Promise.race([this.beforeEnd(), sleep(10_000)])
     await this.#ending.catch(console.error)
-    process.exit(1)
+    this.#exit()
   }
   #ending?: Promise<unknown>
+
+  /** Whoever has started the program, such as a loop in a shell, looks whether a signal has ended it. */
+  #exit(): void {
+    const signal = this.#signal
+    if (signal)
+      process.once('exit', () => {
+        process.removeAllListeners(signal)
+        process.kill(process.pid, signal)
+      })
+    process.exit(1)
+  }
+  #signal?: NodeJS.Signals
 
   /** Starts the program once more when it has ended, with these values. */
   relaunch(...values: string[]): void {
