@@ -11,3 +11,8 @@ export function completeOwnClasses(): void {
 export function isOwn(element: object): boolean {
   return !own || own.has(element.constructor)
 }
+
+/** Whether an extension of the user has brought any class. */
+export function hasStrangeClasses(): boolean {
+  return !!own && Object.values(type).some(each => !own!.has(each))
+}

@@ -1,7 +1,5 @@
 import type { Diagram } from '../core/diagram.js'
-import type { Element } from '../core/element.js'
 import type { Canvas } from '../core/graphics/canvas.js'
-import type { Repository } from '../core/project/repository.js'
 import type { EdgeView } from '../core/views/edge-view.js'
 import { NodeView } from '../core/views/node-view.js'
 import { stepOutside } from '../core/views/places-beside-nodes.js'
@@ -52,18 +50,6 @@ export function sitsOnBorder(view: NodeView): boolean {
   const { x1, y1, x2, y2 } = view.containerView!.getBoundingBox()
   const isOnIt = [x - x1, x - x2, y - y1, y - y2].some(each => Math.abs(each) <= 1)
   return view.sizable === NodeView.SZ_NONE || isOnIt
-}
-
-/** The diagram's own views that are among the elements, show one of them, or own a part that does. */
-export function* viewsOf(
-  repository: Repository,
-  diagram: Diagram,
-  elements: Iterable<Element>,
-): Iterable<View> {
-  for (const element of elements) {
-    const views = element instanceof type.View ? [element as View] : repository.getViewsOf(element)
-    for (const view of views.map(outermost)) if (view._parent?._id === diagram._id) yield view
-  }
 }
 
 /** Adds the edges that lead from one of the views to another; their bends then keep their place between them. */

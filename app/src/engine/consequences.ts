@@ -1,16 +1,18 @@
 import type { Diagram } from '../core/diagram.js'
+import { textOf } from '../core/files/value-texts.js'
 import { WayFinder } from '../core/layout/layout.js'
 import { type Operation, Operator, type Step } from '../core/project/operation-builder.js'
 import type { Repository } from '../core/project/repository.js'
 import type { EdgeView } from '../core/views/edge-view.js'
 import { outermost, type View } from '../core/views/view.js'
 import { forgetPlaced, rememberPlaced } from './additions.js'
-import { affectedBy, viewsOf, withContents } from './affected-views.js'
+import { affectedBy, withContents } from './affected-views.js'
 import { breakCaptions } from './captions.js'
 import { takeBackRoom } from './first-names.js'
 import { growAway, growForNames, keepOnBorder, leadAside, makeRoom } from './growing-boxes.js'
 import { GrowingHolders } from './growing-holders.js'
 import { type ViewEditor, Watch } from './measurement.js'
+import { viewsShowing } from './views-showing.js'
 
 /** What gives way may stick out of something, and that may grow over others. */
 const MOST_PASSES = 4
@@ -38,13 +40,12 @@ function follow(repository: Repository, editor: ViewEditor, operation: Operation
   const { diagram } = editor
   if (!diagram) return null
   takeBackRoom(repository, operation)
-  const touched = repository.extractChanged(operation)
   const removed = identifiersIn(operation, Operator.REMOVE)
-  const views = [...viewsOf(repository, diagram, touched)]
+  const views = viewsShowing(repository, diagram, operation)
   const led = views.filter(({ _id }) => removed.has(_id)).flatMap(view => [...view.getFollowers()])
   const staying = [...views, ...led].filter(({ _id }) => !removed.has(_id))
   const watch = new Watch(ledBy(operation))
-  watch.add(affectedBy(diagram, [...staying, ...newHosts(repository, diagram, operation)]))
+  watch.add(affectedBy(diagram, staying))
   return () => {
     const created = withContents(newViews(repository, operation, diagram))
     watch.add(created)
@@ -107,7 +108,7 @@ function correct(repository: Repository, operation: Operation, given: Fields): v
       if (step.op !== Operator.FIELD_ASSIGN) continue
       const { arg } = step
       const value = (view as any)[f]
-      const n = value?.__write?.() ?? value
+      const n = value?.__write ? textOf(value) : value
       if (typeof n !== typeof arg.n || typeof n === 'object' || n === arg.n) continue
       arg.n = n
       if (n === arg.o) unchanged.add(step)
@@ -131,19 +132,7 @@ function drawnLines(created: Set<View>): EdgeView[] {
     .filter(({ tail, head }) => tail === head || !isNew(tail) || !isNew(head))
 }
 
-/** What new views name as their ends, hosts and containers, and others as new ones: these may grow or move to them. */
-function newHosts(repository: Repository, diagram: Diagram, { ops }: Operation): View[] {
-  const named = ops.flatMap(({ op, arg }) => {
-    if (op === Operator.INSERT) return hostFields.map(field => arg[field]?.$ref)
-    return op === Operator.FIELD_ASSIGN && hostFields.includes(arg.f) ? arg.n?._id : []
-  })
-  const views = named.flatMap(each => repository.get(each) ?? []).filter(each => each instanceof type.View)
-  return [...viewsOf(repository, diagram, views)]
-}
-
 const placeFields = ['left', 'top', 'width', 'height', 'points']
-
-const hostFields = ['tail', 'head', 'hostEdge', 'containerView']
 
 /** Of the elements that steps of a kind are about. */
 const identifiersIn = ({ ops }: Operation, kind: Step['op']) =>

@@ -6,7 +6,6 @@ import { ptInRect } from '../core/graphics/coord.js'
 import { Point } from '../core/graphics/point.js'
 import { Rect } from '../core/graphics/rect.js'
 import type { View } from '../core/views/view.js'
-import { viewsOf } from '../engine/affected-views.js'
 import { handleCanvasKey } from './canvas-keys.js'
 import { DiagramEditor, type GestureEvents } from './diagram-editor.js'
 import { letHandlesThrough } from './handles-below-strips.js'
@@ -256,9 +255,11 @@ export class DiagramManager extends EventEmitter<DiagramEvents> {
   needRepaint(changed: Element[] | null | undefined): boolean {
     const diagram = this.getCurrentDiagram()
     if (!diagram || !changed) return false
-    if (changed.some(({ _id }) => _id === diagram._id)) return true
-    for (const _ of viewsOf(app.repository, diagram, changed)) return true
-    return false
+    const isHere = (view: View) => view.getDiagram()?._id === diagram._id
+    return changed.some(each => {
+      if (each instanceof type.View) return isHere(each as View)
+      return each._id === diagram._id || app.repository.getViewsOf(each).some(isHere)
+    })
   }
 
   /** The elements that have changed, if it is known which ones, spare the others the search for their places. */

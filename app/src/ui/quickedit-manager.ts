@@ -108,7 +108,7 @@ export class QuickeditManager extends Placement {
     document.removeEventListener('focusin', this.#onFocus)
     popup.close()
     this.emit('close')
-    setTimeout(() => this.diagramManager.repaint(), 1)
+    setTimeout(() => this.diagramManager.repaint([]), 1)
     this.keymapManager.removeGlobalKeydownHook(this.#onKeydown)
   }
 

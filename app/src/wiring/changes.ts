@@ -1,8 +1,9 @@
 import { Diagram } from '../core/diagram.js'
 import type { Element } from '../core/element.js'
 import { Model } from '../core/model.js'
-import { type Operation, Operator, type Step } from '../core/project/operation-builder.js'
+import type { Operation } from '../core/project/operation-builder.js'
 import { recordConsequences } from '../engine/consequences.js'
+import { viewsShowing } from '../engine/views-showing.js'
 import { guarded } from '../utils/guarded.js'
 
 /** Every change of the project shows in the diagram, the panels and the title. */
@@ -18,10 +19,8 @@ export function setupRepository(): void {
     'operationExecuted',
     guarded((operation: Operation) => {
       for (const { arg } of operation.ops) if (!repository.get(arg._id)) modelExplorer.remove(arg)
-      const changed = repository.extractChanged(operation)
-      const owners = changed.flatMap(each => (each instanceof Model && each._parent) || [])
-      if (diagrams.needRepaint([...changed, ...owners])) diagrams.repaint(changed)
-      else if (operation.ops.some(isNewValue)) repaintSoon()
+      const diagram = diagrams.getCurrentDiagram()
+      if (diagram) diagrams.repaint(viewsShowing(repository, diagram, operation))
       statusbar.setElement(selectedAlone()) // it may have another owner or name
     }),
   )
@@ -32,22 +31,6 @@ export function setupRepository(): void {
       app.modifiedChanged()
     }),
   )
-
-  /** Diagrams also name what they don't show, such as the type of an attribute. */
-  const isNewValue = ({ op, arg }: Step) =>
-    op === Operator.FIELD_ASSIGN && repository.get(arg._id) instanceof Model
-
-  let isWaiting = false
-
-  /** Once for all edits that a script does in one go. */
-  function repaintSoon(): void {
-    if (isWaiting) return
-    isWaiting = true
-    queueMicrotask(() => {
-      isWaiting = false
-      diagrams.repaint()
-    })
-  }
 
   function showCreated(elements: Element[]): void {
     const models = elements.filter(each => each instanceof Model)

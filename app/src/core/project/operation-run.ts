@@ -181,7 +181,10 @@ export class OperationRun {
     const index = this.#indexOf(target, field)
     const old = target[field]
     if (old instanceof Element) index?.uncount(target, old)
-    if (value instanceof Element) index?.count(target, value)
+    if (value instanceof Element) {
+      index?.count(target, value)
+      if (index === this.#project._variantRefMap) this.#references?.noteHolder(target, value)
+    }
     target[field] = value
     this.#takeBack.push(() => (target[field] = old))
   }
@@ -253,21 +256,19 @@ export class OperationRun {
 
   /** Fields that held deleted elements all the while, as after an import, lead to the restored objects again. */
   #renewReferences(): void {
-    const { _idMap, _refMap } = this.#project
+    const { _idMap } = this.#project
     const live = (value: any) => (value instanceof Element && _idMap.get(value._id)) || value
     const renew = (element: any, fields: string[]) => {
       for (const field of fields) element[field] = live(element[field])
     }
-    for (const element of _idMap.values()) renew(element, elementFieldsOf(element).variants)
     for (const { elements } of this.#entering) {
-      for (const identifier of elements.keys()) {
-        for (const referrer of _refMap.get(identifier)?.keys() ?? []) {
-          const element: any = _idMap.get(referrer)
-          if (!element) continue
-          const { references, referenceLists } = elementFieldsOf(element)
-          renew(element, references)
-          for (const field of referenceLists) element[field] = element[field]?.map(live)
-        }
+      for (const element of elements.values()) {
+        this.#project.forEachNaming(element, naming => {
+          const { references, variants, referenceLists } = elementFieldsOf(naming)
+          renew(naming, references)
+          renew(naming, variants)
+          for (const field of referenceLists) naming[field] = naming[field]?.map(live)
+        })
       }
     }
   }

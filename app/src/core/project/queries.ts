@@ -129,6 +129,17 @@ export class Queries extends EventEmitter<RepositoryEvents> {
     return more.length > 0 ? [...new Set([...referrers, ...more])] : referrers
   }
 
+  /**
+   * Visits them and whoever may name the element where a plain value can stand, some of them twice: the referrers have those
+   * only since an assignment.
+   */
+  forEachNaming(element: Element, visit: (element: any) => void): void {
+    this._refMap.forEachNaming(element._id, identifier => {
+      const naming = this._idMap.get(identifier)
+      if (naming) visit(naming)
+    })
+  }
+
   getRelationshipsOf(model: Model, test?: Test): any[] {
     const relationships = new Set<any>()
     for (const referrer of this.#referrersOf(model)) {

@@ -38,6 +38,9 @@ export type Finder = (identifier: string, referrer: Element, field: string) => E
  * it, each with the number of its references. An owner and its parts know each other: they are not counted.
  */
 export class ReferenceIndex extends Map<string, Map<string, number>> {
+  /** Who has come to hold an element in a field that takes plain values, too; some may hold something else by now. */
+  readonly #holders = new Map<string, Set<string>>()
+
   count(referrer: Element, target: Element): void {
     let referrers = this.get(target._id)
     if (!referrers) this.set(target._id, (referrers = new Map()))
@@ -53,8 +56,24 @@ export class ReferenceIndex extends Map<string, Map<string, number>> {
     if (referrers.size === 0) this.delete(target._id)
   }
 
+  noteHolder(holder: Element, value: Element): void {
+    const holders = this.#holders.get(value._id)
+    if (holders) holders.add(holder._id)
+    else this.#holders.set(value._id, new Set([holder._id]))
+  }
+
+  /** Visits all that refer to an element and whoever may hold it where a plain value can stand, some of them twice. */
+  forEachNaming(identifier: string, visit: (identifier: string) => void): void {
+    for (const referrer of this.get(identifier)?.keys() ?? []) visit(referrer)
+    for (const holder of this.#holders.get(identifier) ?? []) visit(holder)
+  }
+
   countAll(element: any): void {
     forEachReference(element, target => this.count(element, target))
+    for (const field of elementFieldsOf(element).variants) {
+      const value = element[field]
+      if (value instanceof Element) this.noteHolder(element, value)
+    }
   }
 
   uncountAll(element: any): void {
