@@ -231,7 +231,7 @@ function faultsOfTexts({ boxes, lines, texts }: Picture): Fault[] {
     for (const line of lines) {
       if (home && !text.isBeside && runsThrough(line, home, byId)) continue // one fault is enough
       if (line === own && distance(middleOf(text), nearestOnLine(middleOf(text), line.spots)) < 3) continue // it belongs there
-      if (lineWithin(line.spots, inner) > 3) note('struck', `is struck by ${line.name}`, line.id)
+      if (lineWithin(seenPart(line, text), inner) > 3) note('struck', `is struck by ${line.name}`, line.id)
     }
     for (const other of texts.slice(index + 1)) {
       if ((text.isBeside || other.isBeside) && overlap(text, other, 1))
@@ -244,6 +244,11 @@ function faultsOfTexts({ boxes, lines, texts }: Picture): Fault[] {
     if (nearer) note('misread', nearer)
   }
   return faults
+}
+
+/** A line ends before the name below its own symbol, unless it turns there. */
+function seenPart({ spots, tail, head }: Line, { owner, isBeside }: Text): Spot[] {
+  return spots.slice(isBeside && owner === tail ? 1 : 0, isBeside && owner === head ? -1 : undefined)
 }
 
 /** Beside what lies in a box a text may stand there, too, but not on the border, and not in any other one. */
