@@ -9,6 +9,7 @@ import {
   mkdtempSync,
   readdirSync,
   readFileSync,
+  renameSync,
   rmSync,
   statSync,
   symlinkSync,
@@ -87,6 +88,28 @@ test('a file stays with its owner, its group and their rights', asUsers, () => {
   assert.deepEqual(rightsOf(foreign), [1000, 2000, '666'])
 })
 
+const setList = (...values: string[]) => spawnSync('setfacl', values).status === 0
+const hasLists = isRoot && setList('-m', 'u:0:rwx', folder) && setList('-b', folder)
+const withLists = { skip: !hasLists && 'needs root, setfacl, and a disk that keeps such lists' }
+
+test('a file keeps its access list, or that it has none', withLists, () => {
+  const listOf = (name: string) => String(spawnSync('getfacl', ['-nc', name]).stdout)
+  const [plain, listed] = [fileOf(0o640, 0o777), fileOf(0o660, 0o777)]
+  setList('-m', 'g::---,u:1001:rw', listed)
+  for (const [file, users] of [
+    [plain, [0, 1000]],
+    [listed, [0, 1000, 1001]],
+  ] as const) {
+    const before = listOf(file)
+    assert.ok(setList('-dm', 'u:1002:rw', path.dirname(file)), 'for new files')
+    for (const user of users) {
+      as(user, 2000, () => files.write(file, `by ${user}`))
+      assert.equal(readFileSync(file, 'utf8'), `by ${user}`)
+      assert.deepEqual([listOf(file), statSync(file).uid], [before, 1000], `${user}`)
+    }
+  }
+})
+
 test('what is protected stays; what only the folder protects is written where it is', asUsers, () => {
   const file = fileOf(0o444, 0o777)
   as(1001, 3000, () => assert.throws(() => files.write(file, 'new'), { code: 'EACCES' }))
@@ -110,6 +133,33 @@ test("somebody else's link in an open folder is not followed", asUsers, () => {
   as(1001, 3000, () => symlinkSync(victim, path.join(open, 'out.svg')))
   assert.throws(() => files.write(path.join(open, 'out.svg'), 'x'), { code: 'EACCES' })
   assert.equal(readFileSync(victim, 'utf8'), 'precious')
+})
+
+test('a document stays behind the link that it was opened by', asUsers, () => {
+  const [place, share, away] = ['group', 'share', 'away'].map(name => path.join(folder, name))
+  for (const each of [place, share]) mkdirSync(each)
+  const [shared, name, precious] = [share, place, folder].map(home => path.join(home, 'plan.mdj'))
+  const linkTo = (target: string, owner: number) => {
+    rmSync(name, { force: true })
+    symlinkSync(target, name)
+    lchownSync(name, owner, owner)
+  }
+  for (const each of [shared, precious]) writeFileSync(each, 'old')
+  linkTo(shared, 1001)
+  files.readDocument(name)
+  renameSync(share, away)
+  assert.throws(() => files.writeDocument(name, 'new'), { code: 'ENOENT' })
+  renameSync(away, share)
+  files.writeDocument(name, 'new')
+  assert.equal(readFileSync(shared, 'utf8'), 'new')
+  linkTo(precious, 1001)
+  assert.throws(() => files.writeDocument(name, 'newer'), { code: 'EACCES' })
+  linkTo(precious, 0)
+  files.writeDocument(name, 'newer')
+  assert.deepEqual(
+    [shared, precious].map(each => readFileSync(each, 'utf8')),
+    ['new', 'newer'],
+  )
 })
 
 test('exports follow no link that somebody else has made, wherever it stands', asUsers, async () => {

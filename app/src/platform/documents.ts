@@ -1,7 +1,8 @@
 import { createHash } from 'node:crypto'
 import type { Stats } from 'node:fs'
 import { rename } from 'node:fs/promises'
-import type { Steps } from './file-steps.js'
+import { attempt, type Steps } from './file-steps.js'
+import { entryAt, refuseForeignLinks } from './foreign-links.js'
 import { statsOf, write } from './writing.js'
 
 /** Keeps a copy of work that isn't in its file yet. */
@@ -26,7 +27,7 @@ export class Documents {
       const stats: Stats = yield ['fstat', file]
       if (stats.isDirectory()) throw Object.assign(new Error('It is a folder.'), { code: 'EISDIR' }) // reads as nothing
       const bytes: Uint8Array = yield ['readFile', file]
-      this.#known.set(name, new Known(stats, bytes))
+      this.#known.set(name, new Known(stats, bytes, yield ['realpath', name]))
       return bytes
     } finally {
       yield ['close', file]
@@ -35,6 +36,7 @@ export class Documents {
 
   /** A file that can only be overwritten is so when the keeper has a copy: a crash could leave half of it. */
   *write(name: string, content: Uint8Array, keeper?: Keeper): Steps<void> {
+    yield* this.#refuseDetour(name)
     const stats = yield* write(name, content, {
       saves: true,
       place:
@@ -54,8 +56,19 @@ export class Documents {
         return keeper.write(content)
       },
     })
-    this.#known.set(name, new Known(stats, content))
+    this.#known.set(name, new Known(stats, content, yield ['realpath', name]))
     keeper?.end()
+  }
+
+  /** A link whose file is away for a moment, as on a share, stays one. Nor does anybody else decide what is written over. */
+  *#refuseDetour(name: string): Steps<void> {
+    const isThere = yield* statsOf(name)
+    if (!isThere && (yield* attempt(entryAt(name)))?.isSymbolicLink())
+      throw Object.assign(new Error(`'${name}' is a link to a file that isn't there now.`), {
+        code: 'ENOENT',
+      })
+    const known = this.#known.get(name)
+    if (known && isThere && (yield ['realpath', name]) !== known.place) yield* refuseForeignLinks(name)
   }
 
   *isChanged(name: string): Steps<boolean> {
@@ -74,6 +87,8 @@ class Known {
   constructor(
     readonly stats: Stats,
     bytes: Uint8Array,
+    /** Where it lies, whatever links lead there. */
+    readonly place: string,
   ) {
     this.#bytes = bytes
     setTimeout(() => this.digest, 1000).unref() // not while somebody waits for the file

@@ -1,7 +1,11 @@
+import { execFile, execFileSync } from 'node:child_process'
 import fs from 'node:fs'
 import { promisify } from 'node:util'
 
-/** A function of Node's `fs` by its name, with its values; or something else to be done between two of them. */
+/** Those of Node's functions that steps may name. */
+const functions: Record<string, any> = { ...fs, execFile, execFileSync }
+
+/** Such a function by its name, with its values; or something else to be done between two of them. */
 export type Step = [name: string, ...values: unknown[]] | (() => unknown)
 
 /** Work with files, told once for those who wait for it and for the host, which goes on answering meanwhile. */
@@ -12,7 +16,7 @@ export function atOnce<Result>(steps: Steps<Result>): Result {
   while (!next.done) {
     let result: unknown
     try {
-      result = run(next.value, name => (fs as any)[`${name}Sync`])
+      result = run(next.value, name => functions[`${name}Sync`])
     } catch (error) {
       next = steps.throw(error)
       continue
@@ -27,7 +31,7 @@ export async function inTurn<Result>(steps: Steps<Result>): Promise<Result> {
   while (!next.done) {
     let result: unknown
     try {
-      result = await run(next.value, name => promisify((fs as any)[name]))
+      result = await run(next.value, name => promisify(functions[name]))
     } catch (error) {
       next = steps.throw(error)
       continue

@@ -27,6 +27,6 @@ function start(name: string): [root: string, names: string[]] {
   return [root, name.slice(root.length).split(path.sep).filter(Boolean)]
 }
 
-function* entryAt(name: string): Steps<Stats> {
+export function* entryAt(name: string): Steps<Stats> {
   return yield ['lstat', name]
 }

@@ -4,6 +4,7 @@ import path from 'node:path'
 import { attempt, type Steps } from './file-steps.js'
 import { refuseForeignLinks } from './foreign-links.js'
 import { refuseInput } from './inputs.js'
+import { keepRights } from './kept-rights.js'
 
 /** New files that aren't in their place yet bear it in front of a random name. */
 const mark = '.tessaly-'
@@ -24,7 +25,7 @@ export interface WriteOptions {
 }
 
 /**
- * Writes a new file beside the old one and moves it over that: there is never half a file. Mode, owner and group stay.
+ * Writes a new file beside the old one and moves it over that: there is never half a file. Who may use it stays as it was.
  * What can't be replaced, such as a device or a file in a folder that is closed to the user, is written where it is.
  * Answers what the system tells about the file.
  */
@@ -103,7 +104,7 @@ function* replace(
     const file: number = yield ['open', beside, 'wx', mode ?? (old ? 0o600 : 0o666)]
     let stats: fs.Stats
     try {
-      if (old) yield* keepRights(file, old, mode)
+      if (old) yield* keepRights({ name: beside, file }, name, old, mode)
       yield ['writeFile', file, bytes]
       yield ['fsync', file]
       stats = yield ['fstat', file] // before it has its name: from then on others may change it
@@ -124,18 +125,6 @@ function* replace(
 function about(name: string, beside: string, error: Error): Error {
   error.message = error.message.replace(beside, name)
   return error
-}
-
-function* keepRights(file: number, old: fs.Stats, mode = old.mode & 0o777): Steps<void> {
-  const own: fs.Stats = yield ['fstat', file]
-  if (own.uid !== old.uid) yield* attempt(changeOwner(file, old.uid, old.gid)) // only root may
-  const { gid }: fs.Stats = yield ['fstat', file]
-  if (gid !== old.gid) yield* changeOwner(file, own.uid, old.gid)
-  if ((own.mode & 0o777) !== mode) yield ['fchmod', file, mode]
-}
-
-function* changeOwner(file: number, owner: number, group: number): Steps<void> {
-  yield ['fchown', file, owner, group]
 }
 
 /** What makes the file longer comes first: when the disk is full, the old content is still there. */
