@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import { readFileSync } from 'node:fs'
 import test from 'node:test'
+import { piecesOf } from 'tessaly/core/files/pieces.js'
 import { Repository } from 'tessaly/core/project/repository.js'
 import { errorsOf } from '../support/console.js'
 import { makeLargeProject } from '../support/large-project.js'
@@ -49,6 +50,8 @@ test('a large project with every UML element is written as it was read', () => {
     any.ownedElements.push(element)
   }
   const text = new Repository().writeObject(large)
+  const pieces = [...piecesOf(new Repository().formOf(large))]
+  assert.equal(pieces.join(''), JSON.stringify(JSON.parse(text)))
   const project = read(text)
   assert.equal(project.text(), text)
   assert.equal(project.repository.getIdMap().size, ownedTree(large).size)

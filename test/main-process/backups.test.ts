@@ -1,9 +1,20 @@
 import assert from 'node:assert/strict'
-import { existsSync, readFileSync, renameSync, statSync, writeFileSync } from 'node:fs'
+import {
+  existsSync,
+  mkdirSync,
+  readFileSync,
+  renameSync,
+  rmdirSync,
+  rmSync,
+  statSync,
+  utimesSync,
+  writeFileSync,
+} from 'node:fs'
 import path from 'node:path'
 import test from 'node:test'
 import { Backups } from 'tessaly/main-process/backups.js'
 import { StoreFile } from 'tessaly/platform/store.js'
+import { errorsOf } from '../support/console.js'
 import { temporaryFolder } from '../support/driver.js'
 
 const folder = temporaryFolder()
@@ -44,6 +55,31 @@ test('a copy that is still being written when its work is saved never comes back
   assert.equal(await backup.write('older', 7), null)
   backup.isShown = false // the page is about to go
   assert.equal(await backup.write('last', 8), null)
+  await backup.backups.store.save()
   assert.deepEqual(findLeft(), [])
   assert.equal(existsSync(at('__backup.mdj')), false)
+})
+
+test('a copy that can no longer be removed keeps nothing from being saved, and never comes back', async () => {
+  const backup = start().open()
+  const file = (await backup.write('old'))!
+  rmSync(file)
+  mkdirSync(file)
+  errorsOf(() => backup.end())
+  await backup.backups.store.save()
+  rmdirSync(file)
+  writeFileSync(file, 'old')
+  assert.deepEqual(findLeft(), [])
+  rmSync(file)
+})
+
+test('what a program on another machine keeps stays with it as long as that gives signs of life', async () => {
+  const records = new StoreFile(at('store.json'))
+  const file = (await start().open().write('elsewhere'))!
+  records.set('__backup_program', JSON.stringify({ machine: ['elsewhere'], number: process.pid }))
+  await records.save()
+  assert.deepEqual(findLeft(), [])
+  assert.notEqual(await start().open().write('here'), file)
+  utimesSync(file, new Date(0), new Date(0))
+  assert.deepEqual(findLeft(), ['elsewhere', 'here'])
 })

@@ -11,6 +11,11 @@ test('a message comes back as it was, and tells its length', () => {
   assert(lengthOf(bytes.subarray(0, 3)) > 3)
 })
 
+test('what comes twice is passed over once', () => {
+  const request = { method: 'POST', postData: 'Größe'.repeat(100), postDataEntries: [{ bytes: 'a' }] }
+  assert.deepEqual(decode(encode(request)), { ...request, postData: undefined })
+})
+
 test('short values and texts in UTF-16, as browsers write them', () => {
   const utf16 = Buffer.from('Öl', 'utf16le')
   const content = Buffer.of(

@@ -26,25 +26,23 @@ const main = await startProgram(model)
 const { shell } = main.window
 const copies = () => readdirSync(folder).filter(name => name.startsWith('__backup'))
 
-async function assertRecovered(window: Driver, name: string): Promise<void> {
-  const seen = await window.run(() => [
+const look = (window: Driver) =>
+  window.run(() => [
     document.title,
     app.project.getProject().name,
     app.project.getProject().documentation,
     app.project.getFilename(),
     document.querySelector('.toast-item.error')?.textContent,
   ])
-  const notice = 'App was unexpectedly terminated. Auto backup file has loaded.'
-  assert.deepEqual(seen, ['• Tessaly', name, `All about ${name}`, null, notice])
-}
 
 test('after a signal each window comes back with what was typed, and the file to open has its own', async () => {
-  await assertRecovered(main, 'Precious')
-  await eventually(() => assert.equal(shell.windows.size, 3))
+  assert.equal(shell.windows.size, 3)
   const others = [await nextWindow(1), await nextWindow(2)]
-  const files = await Promise.all(others.map(each => each.run(() => app.project.getFilename())))
-  assert.deepEqual(files.toSorted(), [model, null])
-  await assertRecovered(others[files.indexOf(null)], 'Dear')
+  const [first, second, third] = await Promise.all([main, ...others].map(look))
+  const notice = 'App was unexpectedly terminated. Auto backup file has loaded.'
+  const recovered = (name: string) => ['• Tessaly', name, `All about ${name}`, null, notice]
+  assert.deepEqual([first, second].toSorted(), [recovered('Dear'), recovered('Precious')])
+  assert.equal(third[3], model)
   for (const each of others) await each.close()
 })
 

@@ -38,6 +38,8 @@ export const DEFAULT_FILE_FILTERS: FileFilter[] = [{ name: 'All Files', extensio
  * answered. Messages are markup: whoever calls escapes what comes from a project.
  */
 export class DialogManager {
+  /** Told before a message box holds the window up. */
+  beforeHolding = () => {}
   readonly #open = new Set<Dialog>()
 
   /** Shows any markup that follows the marks described at `Dialog`. */
@@ -142,7 +144,7 @@ export class DialogManager {
   }
 
   showErrorDialog(message: string): void {
-    host.call('show-error-box', message)
+    this.#hold('show-error-box', message)
   }
 
   /** The chosen paths; none when the user cancelled. */
@@ -176,7 +178,12 @@ export class DialogManager {
 
   #askSystem(box: { type: string; title?: string; message: string }, buttonIds: string[]): string {
     const buttons = buttonIds.map(id => labels[id])
-    return buttonIds[host.call<number>('show-message-box', { ...box, buttons })] ?? DIALOG_BTN_CANCEL
+    return buttonIds[this.#hold('show-message-box', { ...box, buttons })] ?? DIALOG_BTN_CANCEL
+  }
+
+  #hold(message: string, question: unknown): number {
+    this.beforeHolding()
+    return host.call(message, question)
   }
 }
 

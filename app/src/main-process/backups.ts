@@ -118,15 +118,15 @@ export class Backup implements Keeper {
   }
 
   /** Answers the copy's path, or null when it is no longer needed. */
-  write(content: string | Uint8Array, number = this.#outdated + 1): Promise<string | null> {
+  write(content: string | Uint8Array, number?: number): Promise<string | null> {
     const writing = this.#write(content, number)
     this.written = writing.catch(() => {}) // whoever has asked for it hears of that
     return writing
   }
 
-  async #write(content: string | Uint8Array, number: number): Promise<string | null> {
+  async #write(content: string | Uint8Array, number = Infinity): Promise<string | null> {
     if (!this.isShown || number <= this.#outdated) return null
-    this.#outdated = number
+    if (number < Infinity) this.#outdated = number
     const turn = ++this.#turn
     const isOutdated = () => turn !== this.#turn
     const place = (from: string, to: string) => (isOutdated() ? rmSync(from) : renameSync(from, to))
@@ -150,9 +150,10 @@ export class Backup implements Keeper {
     await this.#lead(file).catch(console.error) // no reason not to save
   }
 
+  /** With a number it is about the window's copies up to that one. */
   end(copies = this.#outdated): void {
-    if (!this.isShown) return
-    this.#outdated = Math.max(copies, this.#outdated)
+    if (!this.isShown || copies < this.#outdated) return
+    this.#outdated = copies
     const { file } = this
     this.leave()
     try {

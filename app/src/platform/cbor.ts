@@ -98,13 +98,23 @@ class Decoder {
     if (kind === BYTES) return this.#take(this.#valueOf(detail)).toString('utf16le')
     if (kind === TEXT) return this.#take(this.#valueOf(detail)).toString()
     if (kind === LIST) return this.#readUntilEnd(() => this.read())
-    if (kind === MAP) return Object.fromEntries(this.#readUntilEnd(() => [this.read(), this.read()]))
+    if (kind === MAP) return Object.fromEntries(this.#readUntilEnd(() => this.#readMember()))
     if (first === ENVELOPE[0]) {
       this.#take(ENVELOPE_SIZE - 1)
       return this.read()
     }
     if (first === DOUBLE) return this.#take(8).readDoubleBE()
     return { [TRUE]: true, [FALSE]: false }[first] ?? null
+  }
+
+  /** What a page sends comes twice, and "postDataEntries" has it as it is. As a text it would fill the memory. */
+  #readMember(): [name: string, value: unknown] {
+    const name = this.read()
+    return [name, name === 'postData' ? this.#passOver() : this.read()]
+  }
+
+  #passOver(): void {
+    this.#take(this.#valueOf(this.#take(1)[0] & 31))
   }
 
   #take(length: number): Buffer {

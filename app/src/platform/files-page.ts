@@ -116,8 +116,7 @@ function exchange(operation: string, values: unknown[], content?: string | Uint8
   return request
 }
 
-/** The byte in front can't begin a text. Without it the browser would hand over every text twice. */
-const asBody = (content: string | Uint8Array) => new Blob([Uint8Array.of(255), content as BlobPart])
+const asBody = (content: string | Uint8Array | Blob) => new Blob([content as BlobPart])
 
 /** Such a text holds one byte in each character: synchronous requests answer nothing better. */
 function toBytes(parts: string[]): Uint8Array {

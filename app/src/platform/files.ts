@@ -33,7 +33,7 @@ export interface Files {
    * Has the host keep a copy of unsaved work for the case of a crash. Answers where it lies, or null when it is no longer
    * needed. Copies are numbered: the host may already have been told to forget this one.
    */
-  keepCopy(text: string, number: number): Promise<string | null>
+  keepCopy(text: Blob, number: number): Promise<string | null>
   /** Whether somebody else has written the document since it was read or written here. */
   isChanged(path: string): boolean
   makeFolder(path: string): void

@@ -128,13 +128,13 @@ export class FileRequests {
       return { type: 'application/octet-stream', body: Buffer.from(buffer, byteOffset, length) }
     },
     // Disks may be slow, and other windows have questions meanwhile.
-    write: async ([name], content) => json(Boolean(await inTurn(writeExport(name, content.subarray(1))))),
+    write: async ([name], content) => json(Boolean(await inTurn(writeExport(name, content)))),
     writeAll: async ([folder], content) =>
-      json(await files.writeAll(folder, JSON.parse(gunzipSync(content.subarray(1)).toString()))),
+      json(await files.writeAll(folder, JSON.parse(gunzipSync(content).toString()))),
     protect: ([name]) => json(files.protect(name)),
     writeDocument: async ([name], content) =>
-      json(await inTurn(this.#documents.write(name, content.subarray(1), this.keeper()))),
-    keepCopy: async ([number], content) => json(await this.keeper()?.write(content.subarray(1), number)),
+      json(await inTurn(this.#documents.write(name, content, this.keeper()))),
+    keepCopy: async ([number], content) => json(await this.keeper()?.write(content, number)),
     isChanged: async ([name]) => json(await inTurn(this.#documents.isChanged(name))),
     makeFolder: ([folder]) => json(files.makeFolder(folder)),
     remove: ([name]) => json(files.remove(name)),

@@ -32,6 +32,23 @@ const DIALOG = '.dialog:has([data-button-id="cancel"])'
 /** Fields whose texts nobody has taken over yet, and dialogs that hold some. */
 const untaken = new Set<Element>()
 
+/** A text that is still being typed, and which field of which element it is for. */
+export interface TypedText {
+  element: { _id: string } | null
+  field: string
+  text: string
+}
+
+const tellers = new WeakMap<Element, () => TypedText[]>()
+
+/** For fields where people write at length: copies of unsaved work hold such a text before the project takes it over. */
+export function tellTyped(field: Element, tell: () => TypedText[]): void {
+  tellers.set(field, tell)
+}
+
+export const typedTexts = (): TypedText[] =>
+  [...untaken].filter(each => each.isConnected).flatMap(each => tellers.get(each)?.() ?? [])
+
 /** Whether closing the window now would lose something typed. */
 export function holdsTypedText(): boolean {
   for (const each of untaken) if (!each.isConnected) untaken.delete(each)

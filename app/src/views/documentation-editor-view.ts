@@ -1,7 +1,7 @@
 import type { Element } from '../core/element.js'
 import { EventEmitter } from '../core/event-emitter.js'
 import { ExtensibleModel } from '../core/model.js'
-import { finishTyping } from '../platform/typing.js'
+import { finishTyping, tellTyped } from '../platform/typing.js'
 import { find, make } from '../ui/dom.js'
 import { buildFragment } from '../ui/fragments.js'
 import type { EditorsHolderView } from './editors-holder-view.js'
@@ -25,6 +25,9 @@ export class DocumentationEditorView extends EventEmitter {
       if (present) this.emit('documentationChanged', present, this.#field.value)
       showTaken(this.#field)
     })
+    tellTyped(this.#field, () => [
+      { element: this.#element, field: 'documentation', text: this.#field.value },
+    ])
     find(this.#section, '.editor-view-body').append(this.#field)
     this.editorsHolder.addEditorView(this.#section)
   }

@@ -1,5 +1,5 @@
 import { type Element, ExtensibleModel } from 'tessaly/core/core.js'
-import { finishTyping } from 'tessaly/platform/typing.js'
+import { finishTyping, tellTyped } from 'tessaly/platform/typing.js'
 import { find, fromMarkup, make } from 'tessaly/ui/dom.js'
 import { whenIdle } from 'tessaly/utils/at-rest.js'
 import { guarded } from 'tessaly/utils/guarded.js'
@@ -71,6 +71,9 @@ export class MarkdownPanel extends ToolView {
       this.#field,
       guarded(() => this.#write()),
     )
+    tellTyped(this.#editor.field, () => [
+      { element: selected(), field: 'documentation', text: this.#editor.text },
+    ])
     this.#editor.show(null)
   }
 

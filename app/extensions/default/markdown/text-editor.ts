@@ -46,6 +46,11 @@ export class TextEditor {
     this.#view.contentDOM.addEventListener('blur', finished)
   }
 
+  /** Where people type. */
+  get field(): HTMLElement {
+    return this.#view.contentDOM
+  }
+
   /** What was given comes back as it was, as long as nobody has typed. */
   get text(): string {
     const text = this.#view.state.doc.toString()

@@ -1,7 +1,7 @@
 import type { Element } from '../element.js'
 import { buildTree, type ElementTree, parseForm, renewIdentifiers } from '../files/element-tree.js'
 import { repairTree } from '../files/repairs.js'
-import { Writer } from '../files/writer.js'
+import { type ElementForm, Writer } from '../files/writer.js'
 import { IdGenerator } from '../id-generator.js'
 import { type Operation, OperationBuilder } from './operation-builder.js'
 import { OperationRun } from './operation-run.js'
@@ -182,9 +182,14 @@ export class Repository extends Queries {
 
   /** The text of a project or fragment file. */
   writeObject(element: Element): string {
+    return JSON.stringify(this.formOf(element), null, '\t')
+  }
+
+  /** What such a text is made from. Later edits don't change it. */
+  formOf(element: Element): ElementForm {
     const writer = new Writer(each => this._idMap.has(each._id))
     element.save(writer)
-    return JSON.stringify(writer.current, null, '\t')
+    return writer.current
   }
 
   /** The elements that the steps of an operation touched, as far as the project has them. */

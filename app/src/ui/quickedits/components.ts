@@ -1,3 +1,4 @@
+import { tellTyped } from '../../platform/typing.js'
 import { make, pageId, type TextField } from '../dom.js'
 import { isEditKey } from '../key-descriptors.js'
 import { addChoices } from '../widgets/choices.js'
@@ -20,7 +21,7 @@ interface ComponentType {
 
 const types: Record<string, ComponentType> = {
   input: { width: 60, render: (component, popup) => renderText(make('input'), component, popup) },
-  textarea: { width: 60, render: (component, popup) => renderText(make('textarea'), component, popup) },
+  textarea: { width: 60, render: renderTextArea },
   combo: { width: 60, render: renderCombo },
   dropdown: { width: 25, render: renderDropdown },
   button: { width: 25, render: renderButton },
@@ -50,6 +51,13 @@ function renderText(field: TextField, component: Component, popup: Popup): Part 
   field.addEventListener('focus', () => isAway || field.select())
   field.addEventListener('change', () => popup.applyTexts())
   return { element: describe(field, component), field, show }
+}
+
+function renderTextArea(component: Component, popup: Popup): Part {
+  const field = make('textarea')
+  const { property = '' } = component
+  tellTyped(field, () => [{ element: popup.ownerOf(component), field: property, text: field.value }])
+  return renderText(field, component, popup)
 }
 
 function renderCombo(component: Component, popup: Popup): Part {

@@ -94,10 +94,12 @@ export class Popup {
     for (const [component, { field }] of this.#parts) {
       const { property } = component
       if (!property || (field && field.value !== field.defaultValue)) continue
-      const owner = component['view-only'] ? this.view : this.view.model
-      this.setComponentValue(component, valueAt(owner, property))
+      this.setComponentValue(component, valueAt(this.ownerOf(component), property))
     }
   }
+
+  /** Whose property a component shows. */
+  ownerOf = (component: Component) => (component['view-only'] ? this.view : this.view.model)
 
   setComponentValue(component: Component, value: unknown): void {
     this.#parts.get(component)?.show?.(value)

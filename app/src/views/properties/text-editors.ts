@@ -1,3 +1,4 @@
+import { tellTyped } from '../../platform/typing.js'
 import { make, type TextField } from '../../ui/dom.js'
 import { addChoices, choicesOf } from '../../ui/widgets/choices.js'
 import type { MergedValue } from '../merged-value.js'
@@ -6,7 +7,13 @@ import type { PropertyEditor, PropertyRow } from './property-row.js'
 
 export const defineTextProperty: PropertyEditor = row => editText(row, make('input'))
 
-export const defineMultilineTextProperty: PropertyEditor = row => editText(row, make('textarea'))
+export const defineMultilineTextProperty: PropertyEditor = row => {
+  const field = make('textarea')
+  tellTyped(field, () =>
+    row.elements.map(element => ({ element, field: row.attribute.name, text: field.value })),
+  )
+  return editText(row, field)
+}
 
 /** Whatever follows the number doesn't count. */
 export const defineIntegerProperty: PropertyEditor = row =>
