@@ -1,4 +1,4 @@
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { pathToFileURL } from 'node:url'
@@ -213,6 +213,12 @@ function prepareProfile(profile: string, { left, top, width, height }: Bounds): 
     ...preferences.browser,
     app_window_placement: { [name]: placement },
   }
+
+  // It would list below each field what was typed before, over the buttons there, and keep all that on the disk.
+  if (preferences.autofill?.profile_enabled !== false)
+    rmSync(path.join(profile, 'Default/Web Data'), { force: true }) // where that lies since earlier releases
+  preferences.autofill = { ...preferences.autofill, profile_enabled: false }
+
   makeFolder(path.dirname(file))
   writeFileSync(file, JSON.stringify(preferences))
 }
