@@ -73,6 +73,20 @@ test('messages are counted from the top down, as soon as they have moved', () =>
   assert.deepEqual(texts(), ['1 : b', '2 : c'])
 })
 
+test('a note between messages stays there when one is drawn above, and Move Up leaves no step', () => {
+  lifeline(100)
+  lifeline(300)
+  send('Message', 140, 340, 240)
+  studio.draw('Note', { at: [200, 220, 260, 260] })
+  const last = send('Message', 140, 340, 300)
+  send('Message', 140, 340, 200)
+  const [steps, text] = [studio.steps.length, studio.text()]
+  const { model } = studio.live(last)
+  studio.engine.moveUp(model._parent, 'messages', model)
+  assert.equal(studio.text(), text)
+  assert.equal(studio.steps.length, steps)
+})
+
 test('bars lie in each other, and lines reach down to them', () => {
   const [a, b, c] = [100, 300, 500].map(lifeline)
   const outer = send('Message', 140, 340, 120)

@@ -114,6 +114,11 @@ function correct(repository: Repository, operation: Operation, given: Fields): v
       if (n === arg.o) unchanged.add(step)
     }
   }
+  const [order, another] = operation.ops.filter(({ op }) => op === Operator.FIELD_REORDER)
+  if (order && !another) {
+    const { _id, f, e, oi } = order.arg
+    if (repository.get(_id)[f][oi]?._id === e) unchanged.add(order) // messages are listed as they stand
+  }
   if (unchanged.size > 0) operation.ops = operation.ops.filter(step => !unchanged.has(step))
 }
 
