@@ -3,18 +3,15 @@
 // Each file prints its own lines with `measure` and `report` from bench/measure.ts.
 import { spawnSync } from 'node:child_process'
 import path from 'node:path'
-import { build } from './build.mjs'
 import { globSync } from './files.mjs'
-import { ensureBrowser, ensurePackages } from './setup.mjs'
+import { prepare } from './prepare.mjs'
 
 const root = path.join(import.meta.dirname, '..')
 const words = process.argv.slice(2)
 const settings = words.filter(word => word.includes('='))
 const wanted = words.filter(word => !word.includes('='))
 
-ensurePackages()
-await build()
-await ensureBrowser()
+await prepare()
 for (const source of globSync(root, /^bench\/.*\.bench\.ts$/)) {
   const name = path.basename(source, '.bench.ts')
   if (wanted.length > 0 && !wanted.some(word => name.includes(word))) continue

@@ -13,14 +13,14 @@ export function ensurePackages() {
     name => there[name]?.version !== lock[name].version && !lock[name].optional,
   )
   if (missing.length === 0) return
-  console.log('Installing packages…')
+  console.error('Installing packages…')
   const npm = process.env.npm_execpath
   const [program, ...start] = npm ? [process.execPath, npm] : ['npm']
   // "ci" removes what is there, which others may be using.
   const action = existsSync(path.join(root, 'node_modules')) ? 'install' : 'ci'
   const { status } = spawnSync(program, [...start, action, '--loglevel=error'], {
     cwd: root,
-    stdio: 'inherit',
+    stdio: ['inherit', 2, 2], // the output may be a request's
   })
   if (status !== 0) end('The packages could not be installed.')
 }
@@ -49,7 +49,7 @@ export async function ensureBrowser() {
   if (findBrowser()) return
   const installer = process.platform === 'linux' && Object.keys(installers).find(name => findProgram(name))
   if (installer && process.getuid() === 0) {
-    console.log('Installing Chromium…')
+    console.error('Installing Chromium…')
     for (const [program, ...values] of installers[installer]) {
       spawnSync(program, values, {
         stdio: ['ignore', 'ignore', 'inherit'],

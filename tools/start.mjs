@@ -2,14 +2,11 @@
 // npm start -- x.mdj   hands over arguments
 import { spawn } from 'node:child_process'
 import path from 'node:path'
-import { build } from './build.mjs'
-import { ensureBrowser, ensurePackages } from './setup.mjs'
+import { prepare } from './prepare.mjs'
 
 const root = path.join(import.meta.dirname, '..')
 
-ensurePackages()
-const complaints = await build()
-await ensureBrowser()
+const complaints = await prepare()
 if (complaints.length > 0) console.log(`${complaints.slice(0, 5).join('\n')}\n(npm run check shows all)\n`)
 
 const program = path.join(root, 'app/src/main-process/main.js')

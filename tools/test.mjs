@@ -4,9 +4,8 @@ import { spawn } from 'node:child_process'
 import { availableParallelism } from 'node:os'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
-import { build } from './build.mjs'
 import { globSync } from './files.mjs'
-import { ensureBrowser, ensurePackages } from './setup.mjs'
+import { prepare } from './prepare.mjs'
 
 // Programs that are tested beside each other would share that folder, and wait for each other.
 delete process.env.TESSALY_DATA
@@ -14,9 +13,7 @@ delete process.env.TESSALY_DATA
 const root = path.join(import.meta.dirname, '..')
 const wanted = process.argv.slice(2)
 
-ensurePackages()
-const complaints = await build()
-await ensureBrowser()
+const complaints = await prepare()
 const files = globSync(root, /^test\/.*\.test\.ts$/)
   .map(file => file.replace(/\.ts$/, '.js'))
   .filter(file => wanted.length === 0 || wanted.some(text => path.relative(root, file).includes(text)))

@@ -2,6 +2,7 @@
 import assert from 'node:assert/strict'
 import { spawnSync } from 'node:child_process'
 import {
+  cpSync,
   existsSync,
   linkSync,
   mkdirSync,
@@ -233,6 +234,23 @@ test('without a home that can be written, requests do their work with what can b
   for (const format of ['svg', 'png'])
     assert.deepEqual(run('image', 'model.mdj', '-f', format, '-s', 'Main').slice(1), [0, ''])
   process.env.TESSALY_DATA = TESSALY_DATA
+})
+
+test('a fresh copy of the sources gives a command that works', { skip: process.platform === 'win32' }, () => {
+  const fresh = at('fresh')
+  const git = spawnSync('git', ['ls-files', '-co', '--exclude-standard', 'app', 'tools', '*.json'], {
+    encoding: 'utf8',
+  })
+  for (const name of git.stdout.split('\n').filter(existsSync)) cpSync(name, path.join(fresh, name))
+  mkdirSync(path.join(fresh, 'node_modules'))
+  for (const name of readdirSync('node_modules').filter(each => each !== 'tessaly'))
+    symlinkSync(path.resolve('node_modules', name), path.join(fresh, 'node_modules', name))
+  symlinkSync('../app', path.join(fresh, 'node_modules/tessaly'))
+  const npm = ['install', '--global', '--offline', '--prefix', at('global'), './app']
+  assert.equal(spawnSync('npm', npm, { cwd: fresh }).status, 0)
+  const values = ['image', at('model.mdj'), '-f', 'svg', '-o', at('fresh.svg')]
+  const { stdout, status } = spawnSync(at('global/bin/tessaly'), values, { encoding: 'utf8' })
+  assert.deepEqual([stdout.split('\n')[0], status], [`[Tessaly] ${at('fresh.svg')}`, 0])
 })
 
 test('help, version and refusals need no browser', () => {
