@@ -83,6 +83,16 @@ test('what lies in a group moves with it, and so do the lines in it; what is sel
   assert.equal(places(), '20,50 20,80 170,180')
 })
 
+test('what sits on the border of a selected group keeps its place there; alone it is arranged like others', () => {
+  const drawing = 'Group G 0,50 100x100; Box P 90,80 20x20 in G; Box Q 90,120 20x20 in G; Box X 200,20 20x200'
+  for (const [command, selected, expected] of [
+    ['align-top', 'G P Q X', 'G 0,20 100x100; P 90,50 20x20; Q 90,90 20x20; X 200,20 20x200'],
+    ['set-height-equally', 'G P Q', 'G 0,50 100x100; P 90,80 20x20; Q 90,120 20x20; X 200,20 20x200'],
+    ['align-top', 'P Q', 'G 0,50 100x100; P 90,80 20x20; Q 90,80 20x20; X 200,20 20x200'],
+  ])
+    assert.equal(run(command, drawing, selected), expected)
+})
+
 test('views go to the back and to the front in the order of their selection', () => {
   const order = (command: string, selected: string) =>
     run(command, 'Box X 0,0; Box A 0,0; Box Y 0,0; Box B 0,0', selected).replace(/ [\dx,]+ [\dx]+;?/g, '')

@@ -1,5 +1,6 @@
 import { EdgeParasiticView, NodeParasiticView, NodeView, type View } from 'tessaly/core/core.js'
 import type { OperationBuilder } from 'tessaly/core/project/operation-builder.js'
+import { sitsOnBorder } from 'tessaly/engine/affected-views.js'
 import { registerMenuStates } from 'tessaly/notation/menu-states.js'
 import { currentDiagram, selectedViews } from 'tessaly/notation/picks.js'
 import { type Arrange, centered, each, spread } from './arrange.js'
@@ -58,10 +59,15 @@ export function init(): void {
 const isFree = (view: View): view is NodeView =>
   view instanceof NodeView && !(view instanceof NodeParasiticView) && !(view instanceof EdgeParasiticView)
 
+/** Ports and the like keep their places on the border of their host when that is arranged itself. */
+const isAtBorderOf = (hosts: View[], view: NodeView) =>
+  sitsOnBorder(view) && hosts.includes(view.containerView!)
+
 function change(operation: string, arrange: Arrange): void {
   const diagram = currentDiagram()
   if (!diagram) return
-  const changes = arrange(selectedViews().filter(isFree))
+  const views = selectedViews()
+  const changes = arrange(views.filter(isFree).filter(view => !isAtBorderOf(views, view)))
   app.engine.edit(operation, (builder: OperationBuilder) => recordChanges(builder, diagram, changes))
   app.diagrams.repaint()
 }
