@@ -66,3 +66,21 @@ test('a container takes in several views when each of them comes to lie on it', 
   await step(() => hand.drag([80, 130], [80, 138]))
   assert.deepEqual(await containers(), ['In 40 ', 'In 200 ', 'In 360 '])
 })
+
+test('a message that is led to the head of another lifeline keeps its height and its number', async () => {
+  await addDiagram('UMLSequenceDiagram')
+  for (const x of [40, 240, 440]) await draw('Lifeline', `at ${x}`, [x, 40], [x + 100, 420])
+  for (const y of [120, 160, 200]) await draw('Message', `from ${y}`, [90, y], [290, y])
+  const messages = () =>
+    main.run(() =>
+      (app.diagrams.getCurrentDiagram()!.ownedViews as any[])
+        .filter(({ head }) => head)
+        .map(({ points, head, nameLabel }) => [nameLabel.text, points.points[0].y, head.model.name].join()),
+    )
+  const before = await messages()
+  await hand.click([200, 120])
+  await step(() => hand.drag([283, 120], [400, 60], [490, 56]))
+  assert.deepEqual(await messages(), [before[0].replace('240', '440'), ...before.slice(1)])
+  await step(() => hand.drag([483, 120], [400, 300], [290, 300]))
+  assert.equal((await messages())[2], '3 : from 120,296,at 240', 'on the line, it goes where it is dropped')
+})

@@ -15,8 +15,14 @@ export function changeContainer(views: View[], dx: number, dy: number, container
 /** Lets an edge end at another view, if it may. */
 export function reconnect(edge: EdgeView, points: Points, end: View, isTail: boolean): void {
   const refusal = refusalOf(edge, end, isTail)
-  if (refusal) app.toast.error(refusal)
-  else app.engine.reconnectEdge(editor(), edge, points, ...edge.getEndAt(end), isTail)
+  if (refusal) {
+    app.toast.error(refusal)
+    return
+  }
+  const [part, model] = edge.getEndAt(end)
+  const { y } = points.points.at(isTail ? 0 : -1)!
+  const isAbove = part !== end && y < part.getBoundingBox().y1 // on a lifeline's head: that tells no height
+  app.engine.reconnectEdge(editor(), edge, isAbove ? edge.points.copy() : points, part, model, isTail)
 }
 
 function refusalOf(edge: EdgeView, end: View, isTail: boolean): string | null {
