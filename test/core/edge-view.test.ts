@@ -177,6 +177,16 @@ test('what is painted of a line is hit, and not the boxes and names that it lead
   assert.deepEqual(parts, [0, 1, 1, 2])
 })
 
+test('a part is counted among all bends, also those that the name below an end hides', () => {
+  const named = Object.assign(node(0, 0, 100, 50), { getCaption: () => new Rect(10, 60, 90, 80) })
+  const partsOf = (line: EdgeView) =>
+    [new Point(150, 150), new Point(250, 150)].map(place => line.containedIndex(canvas, place))
+  const course = '50:50;50:70;200:200;300:100'
+  assert.deepEqual(partsOf(edge(named, null, LS_OBLIQUE, course)), [1, 2])
+  const back = course.split(';').reverse().join(';')
+  assert.deepEqual(partsOf(edge(null, named, LS_OBLIQUE, back)), [1, 0])
+})
+
 test('line modes and line ends', () => {
   const ends = (style: number, fields: Partial<EdgeView> = {}) => {
     const line = edge(null, null, LS_OBLIQUE, '0:0;100:0')

@@ -218,22 +218,31 @@ export class EdgeView extends View {
     return this.lineStyle === EdgeView.LS_CURVE && points.length > 2 ? flatten(points) : points
   }
 
-  /**
-   * What is painted: the line leads on to the shape of a node, and ends before the name below one instead of striking it
-   * through.
-   */
+  /** What is painted. */
   #corners(): Point[] {
     const corners = [...this.points.points]
-    for (const end of [this.getEnd(true), this.getEnd(false)]) {
-      const outline = corners.length > 1 && end?.getOutline()
-      if (outline) corners[0] = endAtShape(outline, corners[0], corners[1])
-      const caption = corners.length > 1 && end?.getCaption()
-      const isBend = () => corners.length > 2 && !this.isRectilinear()
-      while (caption && isBend() && ptInRect2(corners[1], caption)) corners.splice(1, 1)
-      if (caption) corners[0] = endBefore(caption, corners[0], corners[1])
-      corners.reverse()
-    }
+    this.#finish(corners, true)
+    this.#finish(corners, false)
     return corners
+  }
+
+  /**
+   * Leads the line on to the shape of the node at its tail or else at its head, and lets it end before the name below that
+   * instead of striking it through. Answers how many bends are left out for it.
+   */
+  #finish(corners: Point[], isTail: boolean): number {
+    const end = this.getEnd(isTail)
+    const count = corners.length
+    if (!end || count < 2) return 0
+    if (!isTail) corners.reverse()
+    const outline = end.getOutline()
+    if (outline) corners[0] = endAtShape(outline, corners[0], corners[1])
+    const caption = end.getCaption()
+    const isBend = () => corners.length > 2 && !this.isRectilinear()
+    while (caption && isBend() && ptInRect2(corners[1], caption)) corners.splice(1, 1)
+    if (caption) corners[0] = endBefore(caption, corners[0], corners[1])
+    if (!isTail) corners.reverse()
+    return count - corners.length
   }
 
   drawObject(canvas: Canvas): void {
@@ -300,10 +309,12 @@ export class EdgeView extends View {
     return ptInRect2(p, reach) || isOn(this.getEnd(true)) || isOn(this.getEnd(false))
   }
 
-  /** Which part of the line as it is painted lies under p, counted from the tail; −1 when none does. */
+  /** Which point of the line comes before the painted part that lies under p; −1 when none does. */
   containedIndex(_canvas: Canvas | null, p: Point): number {
     if (!this.#mayReach(p)) return -1
-    const corners = this.#corners()
+    const corners = [...this.points.points]
+    const leftOut = this.#finish(corners, true)
+    this.#finish(corners, false)
     const course = this.#courseOf(corners)
     const rectilinear = this.isRectilinear()
     let found = -1
@@ -325,7 +336,7 @@ export class EdgeView extends View {
       !!end && !(end instanceof EdgeView) && isAtEnd(p, end, next)
     if (found === 0 && leadsUpTo(this.getEnd(true), corners[1])) return -1
     if (found === corners.length - 2 && leadsUpTo(this.getEnd(false), corners[found])) return -1
-    return found
+    return found + leftOut
   }
 
   /** Which point of the line lies under p; −1 when none does. */
