@@ -123,6 +123,7 @@ async function finish(reading: Promise<void>): Promise<void> {
   if (!readStartParameters().hide) void app.updateManager.checkExtensionUpdates()
   app.updateManager.on('update-downloaded', () => setUpdateAvailableIcon(true))
   document.getElementById('splash-screen')?.remove()
+  for (const name of app.extensionLoader.leftOut) app.toast.warning(format(Strings.EXTENSION_LEFT_OUT, name))
   for (const name of app.extensionLoader.late.values())
     app.toast.warning(format(Strings.EXTENSION_LATE, name))
   host.foreseen.clear()

@@ -2,6 +2,7 @@ import { textOf } from '../core/error-text.js'
 import { EventEmitter } from '../core/event-emitter.js'
 import { completeOwnClasses } from '../core/own-classes.js'
 import { dirname, type FolderTree, files, join } from '../platform/files.js'
+import { host } from '../platform/host.js'
 import { findById, type MenuItem } from '../ui/menu-helpers.js'
 import { UrlParams } from '../utils/url-params.js'
 import { WAITING } from './installation.js'
@@ -51,6 +52,8 @@ const [PATIENCE, LEAST] = [5000, 500]
 export class ExtensionLoader extends EventEmitter {
   /** What still loads when the start goes on, with the names of its extensions: they may wait for the program themselves. */
   readonly late: Running = new Map()
+  /** Names of those that kept the last start from going on. */
+  readonly leftOut: string[] = []
   readonly #inits: Running = new Map()
   #end?: number
   #loaded: Promise<void> | null = null
@@ -102,6 +105,7 @@ export class ExtensionLoader extends EventEmitter {
         features.includes(feature) && entry in entries
       const pathOf = (entry: string) => join(folder, entry)
       if (!isOwn(folder)) completeOwnClasses()
+      if (!isOwn(folder) && features.length > 0) this.#askToStart(name, folder)
 
       if (has('metamodel', 'metamodel.json'))
         await attempt(pathOf('metamodel.json'), path =>
@@ -118,6 +122,13 @@ export class ExtensionLoader extends EventEmitter {
     } catch (error) {
       fail(error)
     }
+  }
+
+  /** Should it hold the page up, the host knows who did. */
+  #askToStart(name: string, folder: string): void {
+    if (!host || host.call('start-extension', folder)) return
+    this.leftOut.push(name)
+    throw new Error('It kept the last start from going on.')
   }
 
   async #start(name: string, path: string): Promise<void> {
@@ -160,6 +171,7 @@ export class ExtensionLoader extends EventEmitter {
     makeUserFolders(this.getUserExtensionPath())
     for (const path of paths) await this.loadAllExtensionsInNativeDirectory(folderOf(path), features)
     await this.#waitForAll(this.late)
+    host?.send('start-extension', null)
   }
 }
 

@@ -14,6 +14,7 @@ import { ApplicationMenu } from './application-menu.js'
 import { type Backup, Backups } from './backups.js'
 import { ContextMenu } from './context-menu.js'
 import { firstQuestions } from './first-questions.js'
+import { LeftOutExtensions } from './left-out-extensions.js'
 import type { Updater } from './updater.js'
 import { Validation } from './validation.js'
 import { reopening } from './wanted-windows.js'
@@ -45,6 +46,7 @@ export class Application extends EventEmitter {
   readonly contextMenu: ContextMenu
   readonly validation: Validation
   readonly backups: Backups
+  readonly leftOut: LeftOutExtensions
   #relaunches = false
 
   constructor(readonly userPath: string) {
@@ -64,6 +66,7 @@ export class Application extends EventEmitter {
     this.contextMenu = new ContextMenu(run)
     this.validation = new Validation({ appPath, userPath })
     this.backups = new Backups(this.shell.store, userPath)
+    this.leftOut = new LeftOutExtensions(this.shell.store)
     this.shell.beforeEnd = () => this.#keepAllWork()
     this.#handleCommands()
     for (const [message, answer] of Object.entries(this.#answers))
@@ -85,6 +88,10 @@ export class Application extends EventEmitter {
     const window = new Window(this.shell, parameters)
     if (!window.isHidden) this.#keepWorkOf(window, left ?? this.backups.open())
     this.windows.push(window)
+    window.native.on('interrupted', () => {
+      if (window.startingExtension) this.leftOut.add(window.startingExtension)
+    })
+    if (!window.isHidden) window.once('app-ready', () => this.leftOut.started())
     window.native.on('menu', () => this.#showStatesOf(window))
     window.native.once('closed', () => this.removeWindow(window))
     return window
@@ -240,6 +247,11 @@ export class Application extends EventEmitter {
 
     validate: (window, file: string) =>
       this.validation.validate(file, failures => window.sendMessage('validation-result', failures)),
+    /** Answers whether it may. */
+    'start-extension': (window, folder: string | null) => {
+      window.startingExtension = folder
+      return !folder || !this.leftOut.has(folder)
+    },
     'take-backup': ({ backup }) => backup?.take(),
     'leave-backup': ({ backup }) => backup?.leave(),
     'project-shown': ({ backup }) => void (backup && (backup.isShown = true)),

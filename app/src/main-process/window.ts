@@ -21,6 +21,8 @@ export class Window extends EventEmitter {
   /** None in a window that nobody sees. */
   backup?: Backup
   modified = false
+  /** The folder of the extension that the page is starting just now. */
+  startingExtension: string | null = null
   /** Which items of the menus are visible, enabled and checked here, by their identifiers. */
   readonly menuStates: Record<string, boolean>[] = [{}, {}, {}]
   #isReady = false

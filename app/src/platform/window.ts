@@ -44,7 +44,8 @@ const scriptFor = (protocol: string, commands: string) =>
  *
  * Announces `ready` (the page has loaded, again after each reload), `focus`, `blur`, `bounds` (moved or resized), `menu`
  * (somebody is about to use a menu here: now its items need the states of this window), `refused` (an address that the
- * page tried to go to), `console` (kind, text), `crashed` and `closed`.
+ * page tried to go to), `console` (kind, text), `interrupted` (the user closes it although the page doesn't answer),
+ * `crashed` and `closed`.
  */
 export class NativeWindow extends EventEmitter {
   /** Asked before the window closes. */
@@ -220,7 +221,10 @@ export class NativeWindow extends EventEmitter {
       message,
       buttons: ['Wait', 'Close'],
     }
-    if (!this.options.hidden && (await this.messageBox(question)) === 0) return false
+    if (!this.options.hidden) {
+      if ((await this.messageBox(question)) === 0) return false
+      this.emit('interrupted')
+    }
     this.page.tell('Runtime.terminateExecution')
     if (!(await this.#allowLeaving(this.page))) this.page.tell('Page.crash')
     return true
