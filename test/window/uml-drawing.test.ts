@@ -232,3 +232,18 @@ test('the letters after a press name also what has no quick edit', async () => {
     app.repository.getInstancesOf('UMLAction').map(({ name, outputs }) => [name, outputs[0].name])
   assert.deepEqual(await main.run(names), [['Add up', 'total']])
 })
+
+test('the letters after a press name the message, not its end that shows no name', async () => {
+  await addDiagram('Sequence Diagram')
+  await hand.draw('Lifeline', [300, 40])
+  await hand.type('Guest')
+  const buttons = ['add-found-message', 'add-lost-message', 'add-message-from-gate', 'add-message-to-gate']
+  for (const button of buttons) {
+    await hand.doubleClick([340, 50])
+    await hand.press(`#quick-edit-uml-${button}`)
+    await main.type(button)
+    await main.key('Enter')
+  }
+  const names = () => app.repository.getInstancesOf('UMLMessage').map(({ name }) => name)
+  assert.deepEqual(await main.run(names), buttons)
+})

@@ -57,8 +57,9 @@ export class QuickeditManager extends Placement {
     const { quickedit, view: edited } = found
     const popup = new Popup(quickedit, edited, (component, options) => {
       const added = viewsAddedBy(() => this.executeCommand(component, edited, options))
-      const hasName = (each: View) => !!findQuickedit(this.quickedits, each) || !!(each.model as any)?.name
-      this.#added = added.find(hasName) ?? this.#added
+      const showsText = (each: View) => findQuickedit(this.quickedits, each)
+      const hasName = (each: View) => (each.model as any)?.name
+      this.#added = added.find(showsText) ?? added.find(hasName) ?? this.#added
     })
     popup.element.addEventListener('beforeinput', this.#onInput)
     popup.element.addEventListener('mousedown', ({ target }) => {
