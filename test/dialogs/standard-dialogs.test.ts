@@ -24,6 +24,7 @@ const buttonNamed = (name: string) =>
 
 const ask = {
   input: () => app.dialogs.showInputDialog('Name?', 'Tag1'),
+  number: () => app.dialogs.showInputDialog('How many?', 5 as any),
   text: () => app.dialogs.showTextDialog('Text?', '<b>one</b>'),
   radio: () =>
     app.dialogs.showSelectRadioDialog('Which?', [
@@ -50,6 +51,7 @@ const ask = {
 const cases: [keyof typeof ask, string[], object][] = [
   ['input', ['type:Tag9', 'Enter'], { buttonId: 'ok', returnValue: 'Tag9' }],
   ['input', ['type:n', 'Escape'], { buttonId: 'cancel', returnValue: 'n' }],
+  ['number', ['Enter'], { buttonId: 'ok', returnValue: '5' }],
   [
     'text',
     ['End', 'Enter', 'type:two', 'Control+Enter', '[OK]'],

@@ -66,6 +66,8 @@ test('a refused text shakes and stays selected', async () => {
     await page.until(() => document.activeElement!.matches('#quick-edit input'))
     assert.match(await stage('popup'), /^\[\?+\]$/)
   }
+  await page.key('Enter')
+  await page.until(isShaking)
   await page.key('Escape')
   assert.deepEqual(await stage('story'), ['open A', 'close'])
 })

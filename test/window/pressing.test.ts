@@ -164,6 +164,13 @@ test('Escape ends what is being drawn or dragged', async () => {
   await hand.type('Idea')
   await giveUp([60, 60], [160, 160])
   assert.deepEqual(await places(), [[40, 40]])
+
+  const tool = () => main.run(() => app.diagrams.getEditor().activeHandler?.constructor.name)
+  await main.run(() => {
+    app.diagrams.setActiveHandler({ mouseDown() {}, mouseMove() {}, mouseUp() {} })
+  })
+  await giveUp([60, 60], [160, 160])
+  assert.equal(await tool(), 'SelectHandler')
 })
 
 test('a double click on what lies above the canvas, and closes, goes no further', async () => {

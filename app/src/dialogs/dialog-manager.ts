@@ -68,7 +68,7 @@ export class DialogManager {
   showInputDialog(message: string, initialValue?: string): Dialog<string> {
     const template = renderFragment('input-dialog', { message, initialValue })
     const dialog = this.showModalDialogUsingTemplate<string>(template, true, (_element, result) => {
-      result.returnValue = field.value === shown ? (initialValue ?? '') : field.value
+      result.returnValue = field.value === shown ? String(initialValue ?? '') : field.value
     })
     const field = find<HTMLInputElement>(dialog.getElement(), 'input')
     const shown = field.value // without the line breaks that a line can't hold

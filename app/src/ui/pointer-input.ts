@@ -81,7 +81,7 @@ export class PointerInput {
   cancel(): void {
     const { tool } = this.#pressed ?? {}
     this.#pressed = null
-    tool?.cancel(this.#editor)
+    tool?.cancel?.(this.#editor)
     this.#editor.eraseRubberband()
   }
 

@@ -176,6 +176,7 @@ export class QuickeditManager extends Placement {
       event.preventDefault() // whatever has the focus next would get a line break
       this.close(true)
     } else if (key === 'Escape') {
+      if (this.#popup) this.#popup.isHeld = false // also while it shakes
       this.close()
     } else if (/^Arrow(Up|Down)$/.test(key) && (ctrlKey || metaKey)) {
       event.preventDefault()

@@ -7,6 +7,6 @@ export class Handler {
   mouseDown(_editor: DiagramEditor, _canvas: Canvas, _e: MouseEvent): void {}
   mouseMove(_editor: DiagramEditor, _canvas: Canvas, _e: MouseEvent): void {}
   mouseUp(_editor: DiagramEditor, _canvas: Canvas, _e: MouseEvent): void {}
-  /** Ends a gesture before its release, which won't come. */
-  cancel(_editor: DiagramEditor): void {}
+  /** Ends a gesture before its release, which won't come. Tools of extensions may do without. */
+  cancel?(_editor: DiagramEditor): void {}
 }
