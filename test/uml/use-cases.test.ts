@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { boxOf, canvas, open, painted, project, settle, shaded } from '../support/drawn.js'
-import { live, make, node } from '../support/sheet.js'
+import { associate, edge, live, make, node } from '../support/sheet.js'
 
 /** The left, top, right and bottom of a drawn ellipse. */
 function ellipseIn(lines: string[]): number[] {
@@ -85,4 +85,32 @@ test('the boundary of a system lies behind its use cases, and is named after wha
   project.engine.setProperty(live(shop), 'name', '')
   settle(diagram)
   assert.equal(title(), 'S')
+})
+
+test('whoever lies at a point is found there: a line within the box of its actor, handles on a small scale, and what has just moved', () => {
+  const [user, buy, far] = ['User', 'Buy', 'Sell'].map(name =>
+    make(name === 'User' ? 'UMLActor' : 'UMLUseCase', { name }),
+  )
+  const [actor, useCase] = [node(user, 40, 40, { width: 240, height: 120 }), node(buy, 420, 90)]
+  const other = node(far, 40, 260)
+  const line = edge(associate(user, buy, { name: 'wants to' }), actor, useCase)
+  const diagram = open(actor, useCase, other, line)
+  const check = (when: string) => {
+    for (let x = 0; x < 600; x += 5) {
+      for (let y = 0; y < 400; y += 5) {
+        const among = diagram.ownedViews.map(view => view.getViewAt(canvas, x, y))
+        const isFound = diagram.getViewAt(canvas, x, y) === (among.findLast(Boolean) ?? null)
+        assert.ok(isFound, `${when}, at ${x}, ${y}`)
+      }
+    }
+  }
+  check('at rest')
+  live(actor).move(canvas, 180, 60)
+  check('before the line follows')
+  settle(diagram)
+  check('afterwards')
+  diagram.selectView(live(other))
+  canvas.zoomFactor.setScale(0.2)
+  check('on a small scale')
+  canvas.zoomFactor.setScale(1)
 })

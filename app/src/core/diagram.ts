@@ -9,6 +9,7 @@ import { isOwn } from './own-classes.js'
 import { Derived } from './views/derived.js'
 import { EdgeView } from './views/edge-view.js'
 import { FreeTexts } from './views/free-texts.js'
+import { Nearby } from './views/nearby.js'
 import { Reaches } from './views/reaches.js'
 import { findFirst, View } from './views/view.js'
 
@@ -54,6 +55,7 @@ export class Diagram extends ExtensibleModel {
   /** The views as they were arranged last. */
   #arranged: View[] = []
   readonly #reaches = new Reaches()
+  readonly #nearby = new Nearby()
   readonly #texts = new FreeTexts()
   #edgesAt: Map<View, EdgeView[]> | null = null
 
@@ -113,20 +115,30 @@ export class Diagram extends ExtensibleModel {
   arrangeDiagram(canvas: Canvas, only?: ReadonlySet<View>, giveWay?: (owner: View) => void): void {
     this.#edgesAt = null
     const views = this.#byDrawing.of(this.ownedViews)
-    if (!only || views !== this.#arranged) this.#reaches.forgetAll()
+    if (!only || views !== this.#arranged) this.#forgetAllReaches()
     this.#arranged = views
     const chosen = only ? views.filter(view => only.has(view)) : views
     const early = this.#early.of(views)
     const again = early.size > 0 ? chosen.filter(view => early.has(view)) : []
     // Labels follow a line one pass later.
     forEach(canvas, [...chosen, ...again, ...again], view => {
-      this.#reaches.forget(view)
+      this.#forgetReach(view)
       arrange(view, canvas)
     })
     this.#texts.place(views, chosen, owner => {
-      this.#reaches.forget(owner)
+      this.#forgetReach(owner)
       giveWay?.(owner)
     })
+  }
+
+  #forgetReach(view: View): void {
+    this.#reaches.forget(view)
+    this.#nearby.forget(view)
+  }
+
+  #forgetAllReaches(): void {
+    this.#reaches.forgetAll()
+    this.#nearby.forgetAll()
   }
 
   /**
@@ -141,7 +153,7 @@ export class Diagram extends ExtensibleModel {
   drawDiagram(canvas: Canvas, drawSelection = true): void {
     this.arrangeDiagram(canvas)
     this.paintDiagram(canvas)
-    this.#reaches.forgetAll()
+    this.#forgetAllReaches()
     this.#texts.forget() // views may get back the places that they had
     if (drawSelection !== false) this.paintSelection(canvas)
   }
@@ -210,7 +222,7 @@ export class Diagram extends ExtensibleModel {
     viewType?: ViewClass | null,
     except?: ReadonlySet<View>,
   ): View | null {
-    const views = this.#byHit.of(this.ownedViews)
+    const views = this.#near(canvas, this.#byHit.of(this.ownedViews), new Rect(x, y, x, y))
     let overlay: View | null = null
     let found: View | null = null
     for (let i = views.length - 1; i >= 0; i--) {
@@ -223,6 +235,10 @@ export class Diagram extends ExtensibleModel {
       overlay = view
     }
     return found
+  }
+
+  #near(canvas: Canvas, views: View[], area: Rect): View[] {
+    return this.#nearby.of(views, area, canvas.zoomFactor.getScale())
   }
 
   /** The innermost view under a point, of the first top-level view that has one. */
@@ -262,7 +278,7 @@ export class Diagram extends ExtensibleModel {
     const rect = new Rect(x1, y1, x2, y2)
     normalizeRect(rect)
     this.#select(
-      this.ownedViews.flatMap(view => {
+      this.#near(canvas, this.ownedViews, rect).flatMap(view => {
         const free = freeViewsIn(canvas, view, rect)
         return isSelectable(view) && view.overlapRect(canvas, rect) ? [view, ...free] : free
       }),

@@ -4,6 +4,15 @@ import type { View } from './view.js'
 export const nowhere = () => new Rect(Infinity, Infinity, -Infinity, -Infinity)
 export const everywhere = () => new Rect(-Infinity, -Infinity, Infinity, Infinity)
 
+/** One that can't tell may be anywhere: then it is asked and painted, which shows what is wrong. */
+export function reachOf(view: View): Rect {
+  try {
+    return view.getReach()
+  } catch {
+    return everywhere()
+  }
+}
+
 /**
  * How far each view of a diagram reaches since it was arranged last: every frame of panning asks all of them. And where
  * these have been arranged, for whoever paints only that anew.
@@ -19,13 +28,13 @@ export class Reaches {
   of(view: View): Rect {
     let reach = this.#known.get(view)
     if (!reach) {
-      reach = view.getReach()
+      reach = reachOf(view)
       this.#known.set(view, reach)
     }
     return reach
   }
 
-  /** Those of the views that reach into an area. One that can't tell is among them: painting it shows what is wrong. */
+  /** Those of the views that reach into an area. */
   into({ x1, y1, x2, y2 }: Rect, views: View[]): View[] {
     if (this.#listed !== views) this.#list(views)
     const sides = this.#sides
@@ -39,21 +48,13 @@ export class Reaches {
     const sides = (this.#sides = new Float64Array(4 * views.length))
     let at = 0
     for (const view of views) {
-      const { x1, y1, x2, y2 } = this.#ofAny(view)
+      const { x1, y1, x2, y2 } = this.of(view)
       sides[at++] = x1
       sides[at++] = y1
       sides[at++] = x2
       sides[at++] = y2
     }
     this.#listed = views
-  }
-
-  #ofAny(view: View): Rect {
-    try {
-      return this.of(view)
-    } catch {
-      return everywhere()
-    }
   }
 
   /** The view is about to be arranged. */

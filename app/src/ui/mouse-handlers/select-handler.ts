@@ -46,6 +46,10 @@ export class SelectHandler extends Handler {
   boundingBox = new Rect(0, 0, 0, 0)
   manipulatorBinder = new ManipulatorBinder()
   manipulatableNotifier = new ManipulatableNotifier()
+  /** All that a drag takes along, gathered with its first step: it may be thousands. */
+  #moving: ReadonlySet<View> | null = null
+  /** Of a dragged group, those that decide on a container. */
+  #leaders: View[] = []
 
   mouseDown(editor: DiagramEditor, canvas: Canvas, e: MouseEvent): void {
     const diagram = editor.diagram!
@@ -55,6 +59,7 @@ export class SelectHandler extends Handler {
     this.g2 = this.g1.copy()
     this.dragged = false
     this.mode = SM_NONE
+    this.#moving = null
     const [selected, another] = diagram.selectedViews
     this.view =
       !another && this.isPointInSelectionLine(canvas, selected, e.x, e.y)
@@ -102,7 +107,7 @@ export class SelectHandler extends Handler {
   #grabGroup(editor: DiagramEditor, canvas: Canvas, views: View[]): void {
     this.mode = SM_GROUPING
     this.boundingBox = editor.diagram!.getSelectedBoundingBox(canvas)
-    const leaders = ownedAmong(views)
+    const leaders = (this.#leaders = ownedAmong(views))
     const proxy = editor.containmentHandlingProxy
     const mayChange = leaders.length > 0 && leaders.every(each => each.containerChangeable)
     if (mayChange && this.hasTheSameContainerView(leaders)) proxy.beginHandling(editor)
@@ -152,7 +157,7 @@ export class SelectHandler extends Handler {
     const proxy = editor.containmentHandlingProxy
     if (!proxy.activated) return
     const { selectedViews } = editor.diagram!
-    const views = ownedAmong(selectedViews)
+    const views = this.#leaders
     const [{ containerView }] = views
     const target = this.#findTarget(editor.diagram!, canvas, selectedViews, containerView, p)
     const isBelowAll = !target || this.#wouldLieOn(target.getReceiver(), views)
@@ -186,7 +191,8 @@ export class SelectHandler extends Handler {
     containerView: View | null,
     { x, y }: Point,
   ): View | null {
-    const target = diagram.getViewAt(canvas, x, y, false, null, withAttached(diagram, dragged))
+    this.#moving ??= withAttached(diagram, dragged)
+    const target = diagram.getViewAt(canvas, x, y, false, null, this.#moving)
     return target ?? (diagram.getViewAt(canvas, x, y) && containerView)
   }
 
@@ -232,7 +238,7 @@ export class SelectHandler extends Handler {
     const [dx, dy] = [g2.x - g1.x, g2.y - g1.y]
     if (dx !== 0 || dy !== 0) {
       const { activated, containerView } = proxy
-      const isElsewhere = containerView !== ownedAmong(editor.diagram!.selectedViews)[0]?.containerView
+      const isElsewhere = containerView !== this.#leaders[0]?.containerView
       if (activated && isElsewhere) editor.changeSelectedViewsContainer(dx, dy, containerView)
       else editor.moveSelectedViews(dx, dy)
     }
