@@ -218,3 +218,21 @@ test('references are right when nobody asked for them before the first edit', ()
     assert.deepEqual(project.repository.getReferrers(get('B')), [get('D')])
   }
 })
+
+test('what is nested very deep is saved, opened, deleted and brought back', () => {
+  const project = new TestProject()
+  const { engine, manager, repository } = project
+  let form: object = { _type: 'UMLClass', _id: 'inmost', name: 'Inmost' }
+  for (let level = 1500; level > 0; level--)
+    form = { _type: 'UMLPackage', _id: `${level}`, ownedElements: [form] }
+  manager.loadFromJson({ _type: 'Project', _id: 'root', ownedElements: [form] })
+  assert.equal(repository.get('inmost')?._parent, repository.get('1500'))
+  const text = project.text()
+  manager.loadFromJson(text)
+  assert.equal(project.text(), text)
+  engine.deleteElements([repository.get('1')], [])
+  assert.equal(repository.getIdMap().size, 1)
+  repository.undo()
+  assert.equal(project.text(), text)
+  project.checkIndexes()
+})

@@ -2,6 +2,9 @@ import { Element } from '../element.js'
 import { IdGenerator, withoutIdentifiers } from '../id-generator.js'
 import { Tally } from './tally.js'
 
+/** The stack has no room for all that may lie one in the other. What is deeper is read, and written, after the rest. */
+export const DEEPEST_LEVEL = 200
+
 /** Stands in a field for an element until the whole tree is read and identifiers can be looked up. */
 export interface Placeholder {
   $ref: string
@@ -25,6 +28,8 @@ export class Reader {
   readonly #families = new Map<Function, Family>()
   /** The element that `current` is read into. */
   #owner: Element | null = null
+  #level = 0
+  readonly #postponed: [element: Element, form: unknown, owner: Element | null][] = []
 
   constructor(data: unknown, ctors: Record<string, any>) {
     if (isObject(data)) this.data = data
@@ -34,7 +39,7 @@ export class Reader {
   }
 
   /**
-   * Every element read by its identifier, each after everything it owns. They are entered all at once when somebody asks:
+   * Every element read by its identifier, each after what it owns, unless that lies very deep. They are entered all at once when somebody asks:
    * one by one, between the work of reading, takes half as long again.
    */
   get idMap(): Map<string, Element> {
@@ -190,18 +195,28 @@ export class Reader {
     }
     const element: Element =
       made && made.constructor === elementClass ? made : withoutIdentifiers(elementClass)
+    // The parts of a view are asked for while it is read.
+    if (this.#level < DEEPEST_LEVEL || element instanceof type.View) this.#fill(element, form, this.#owner)
+    else this.#postponed.push([element, form, this.#owner])
+    if (this.#level === 0)
+      for (let next = this.#postponed.pop(); next; next = this.#postponed.pop()) this.#fill(...next)
+    return element
+  }
+
+  #fill(element: Element, form: unknown, owner: Element | null): void {
     const outer = this.current
-    const owner = this.#owner
+    const outerOwner = this.#owner
     this.current = form
     this.#owner = element
+    this.#level++
     element.load(this)
+    this.#level--
     this.current = outer
-    this.#owner = owner
+    this.#owner = outerOwner
     // Nearly every element names the one that holds it, which then needs no looking up.
     if (owner && (element._parent as any)?.$ref === owner._id) element._parent = owner
     element._id ||= IdGenerator.generateGuid()
     this.#inOrder.push(element)
-    return element
   }
 
   #family(base: Function): Family {

@@ -1,4 +1,5 @@
 import { Element } from '../element.js'
+import { DEEPEST_LEVEL } from './reader.js'
 import { textOf } from './value-texts.js'
 
 /** The written form of an element: "_type" first, then its attributes in metamodel order. */
@@ -14,6 +15,8 @@ export interface ElementForm {
 export class Writer {
   current = {} as ElementForm
   readonly #exists: (element: Element) => boolean
+  #level = 0
+  readonly #postponed: [element: Element, form: ElementForm][] = []
 
   /**
    * A free value may still show an element that was deleted. Where that element can never come back, as in a file,
@@ -79,12 +82,21 @@ export class Writer {
   }
 
   #formOf(element: Element): ElementForm {
-    const outer = this.current
     const form = {} as ElementForm
-    this.current = form
-    element.save(this)
-    this.current = outer
+    if (this.#level < DEEPEST_LEVEL) this.#fill(element, form)
+    else this.#postponed.push([element, form])
+    if (this.#level === 0)
+      for (let next = this.#postponed.pop(); next; next = this.#postponed.pop()) this.#fill(...next)
     return form
+  }
+
+  #fill(element: Element, form: ElementForm): void {
+    const outer = this.current
+    this.current = form
+    this.#level++
+    element.save(this)
+    this.#level--
+    this.current = outer
   }
 }
 
