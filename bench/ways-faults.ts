@@ -279,10 +279,14 @@ function misreadAt(text: Text, own: Line, lines: Line[], boxes: Box[]): string |
 function symbolNearer(text: Text, texts: Text[], byId: Map<string, Box>): string | undefined {
   const own = byId.get(text.owner)
   if (!own) return
-  const away = betweenAreas(text, own)
+  const awayFrom = (box: Box) => [Math.round(betweenAreas(text, box)), betweenAreas(text, middleAsArea(box))]
+  const [away, further] = awayFrom(own)
   for (const other of texts) {
     const symbol = other.isBeside && other.owner !== text.owner && byId.get(other.owner)
-    if (symbol && betweenAreas(text, symbol) <= away)
+    if (!symbol) continue
+    const [near, nearer] = awayFrom(symbol)
+    if (near < away || (near === away && nearer <= further))
+      // small ones in a row may both lie beside it
       return `stands nearer to ${symbol.name} than to ${own.name}`
   }
 }

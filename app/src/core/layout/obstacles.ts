@@ -24,6 +24,8 @@ interface Parts {
   /** The texts outside of what its lines lead to, and those of them that don't give way to its own lines. */
   beside: Rect[]
   staying: Rect[]
+  /** The name below it, on both sides of where lines come up: those at right angles would turn there. */
+  wings: Rect[]
 }
 
 /** What stands in the way of lines, once all nodes have found their places. */
@@ -38,10 +40,10 @@ export class Obstacles {
       const core = node.getCore()
       const [solid, texts] = [node.getSolidParts(), textsIn(node)]
       const beside = texts.filter(text => !rectInRect(text, core))
-      const staying = beside.length > 0 ? stayingAmong(beside, node) : beside
+      const [staying, wings] = beside.length > 0 ? stayingAmong(beside, node) : [beside, []]
       const border = solid.map(withinBorder)
-      this.#parts.set(node, { border, solid, texts, beside, staying })
-      for (const each of [...border, ...solid, ...texts, ...staying]) this.#owners.set(each, node)
+      this.#parts.set(node, { border, solid, texts, beside, staying, wings })
+      for (const each of [...border, ...solid, ...texts, ...wings]) this.#owners.set(each, node)
     }
   }
 
@@ -51,16 +53,18 @@ export class Obstacles {
   }
 
   /** Other nodes, and the texts of those around its ends. */
-  inTheWayOf({ tail, head }: EdgeView): Rect[] {
+  inTheWayOf(edge: EdgeView): Rect[] {
+    const { tail, head } = edge
+    const isSquare = edge.isRectilinear()
     const { levels, holders } = this.#nesting
     const ends = [tail, head].flatMap(end => (end instanceof EdgeView ? [end.tail, end.head] : end))
     const around = new Set(ends.flatMap(end => (end instanceof NodeView ? this.#nesting.allAround(end) : [])))
     const outsides = [borderLeftBy(tail, head), borderLeftBy(head, tail)]
     const found: Rect[] = []
-    for (const [node, { border, solid, texts, beside, staying }] of this.#parts) {
+    for (const [node, { border, solid, texts, beside, staying, wings }] of this.#parts) {
       const outer = holders.of(node)
       if (outer && !around.has(outer) && this.#covers(outer, node)) continue // lies in an obstacle
-      if (node === tail || node === head) found.push(...staying)
+      if (node === tail || node === head) found.push(...staying, ...(isSquare ? wings : []))
       else if (holders.bands.has(node) || holders.surrounded.has(node)) found.push(...texts)
       else if (!around.has(node)) found.push(...solid, ...beside)
       else if (levels.has(node) && !outsides.includes(node)) found.push(...texts)
@@ -115,20 +119,16 @@ function borderLeftBy(end: View | null, other: View | null): View | null {
   return home !== other && !other?.isOneOfTheContainerViews(home!) ? home : null
 }
 
-/** Those that don't give way to lines of their node, which end before a caption below it. */
-function stayingAmong(texts: Rect[], node: NodeView): Rect[] {
+/** Those that don't give way to lines of their node; these end before a caption below it, of which the wings are left. */
+function stayingAmong(texts: Rect[], node: NodeView): [staying: Rect[], wings: Rect[]] {
   const caption = node.getCaption()
   if (!caption) {
     const loose = node.subViews.filter(view => isFree(view, node)).map(view => view.getBoundingBox())
-    return texts.filter(text => !loose.some(each => equalRect(each, text)))
+    return [texts.filter(text => !loose.some(each => equalRect(each, text))), []]
   }
   const middle = caption.getCenter()
-  if (ptInRect2(middle, node.getBoundingBox())) return texts
-  return texts.flatMap(text => {
-    if (!isInside(text, caption)) return text
-    const { x1, y1, x2, y2 } = text
-    return [new Rect(x1, y1, middle.x - DOOR, y2), new Rect(middle.x + DOOR, y1, x2, y2)].filter(
-      each => each.x1 < each.x2,
-    )
-  })
+  if (ptInRect2(middle, node.getBoundingBox())) return [texts, []]
+  const { x1, y1, x2, y2 } = caption
+  const wings = [new Rect(x1, y1, middle.x - DOOR, y2), new Rect(middle.x + DOOR, y1, x2, y2)]
+  return [texts.filter(text => !isInside(text, caption)), wings.filter(wing => wing.x1 < wing.x2)]
 }

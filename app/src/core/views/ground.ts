@@ -238,7 +238,8 @@ export class Ground {
     for (const thing of things) {
       const { kind, owner } = thing
       if (kind === 'node') {
-        if (!isEdge && owner !== view && hasTextsBeside(owner)) rivals.push(rayFrom(owner as NodeView))
+        if (!isEdge && owner !== view && owner.containerView === view.containerView && hasTextsBeside(owner))
+          rivals.push(rayFrom(owner as NodeView))
         if (holdsOneOf(ends, owner, thing)) {
           const words = textsIn(owner)
           this.#covered.set(owner, words)

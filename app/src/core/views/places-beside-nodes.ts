@@ -63,14 +63,32 @@ export function placesBesideNode(node: NodeView, texts: NodeLabelView[]): Choice
   })
 }
 
-/** From a node on the border of its container to where its lines mostly lead: texts beside this are read as its own. */
+/** From a node on the border of its container straight away: texts beside this are read as its own. */
 export function rayFrom(node: NodeView): Point[] {
   const way = stepOutside(node)
   const { x, y } = node.getCenter()
-  return way ? [new Point(x, y), new Point(x + way[0] * RAY, y + way[1] * RAY)] : []
+  return way ? [new Point(x, y), new Point(x + RAY * way[0], y + RAY * way[1])] : []
 }
 
-/** Below each other, straight in the way that leads out of the container, or on one side of it. */
+/** The first part of the line that leaves a node, or of one that would lead straight away. */
+function lineFrom(node: NodeView): Point[] {
+  const [edge] = node.getDiagram()?.edgesAt(node) ?? []
+  const points = edge?.points.points ?? []
+  if (points.length < 2) return rayFrom(node)
+  return edge.tail === node ? points.slice(0, 2) : points.slice(-2).reverse()
+}
+
+/** How far the line from a node runs beside its middle at most, on one side and between two distances from the border. */
+function lineAside(node: NodeView, isLevel: boolean, side: number, near: number, far: number): number {
+  const { x, y } = node.getCenter()
+  const [from, to] = lineFrom(node)
+  const [along, across] = isLevel ? [to.x - from.x, to.y - from.y] : [to.y - from.y, to.x - from.x]
+  const start = isLevel ? from.y - y : from.x - x
+  const places = [near, far].map(each => start + across * Math.min(1, each / (Math.abs(along) || 1)))
+  return side * Math.max(...places.map(place => side * place))
+}
+
+/** Below each other, straight in the way that leads out of the container, or on one side of the line there. */
 function placeBeyond(
   node: NodeView,
   texts: NodeLabelView[],
@@ -80,9 +98,11 @@ function placeBeyond(
 ): Rect[] {
   const width = Math.max(...texts.map(text => text.width))
   const height = texts.reduce((sum, text) => sum + text.height + GAP, -GAP)
-  const shift = (way: number, half: number, size: number) =>
-    way ? way * (half + NODE_GAP + away + size / 2) : side * (RAY_GAP + size / 2)
   const { x, y } = node.getCenter()
+  const near = NODE_GAP + away
+  const line = side && lineAside(node, wayX !== 0, side, near, near + (wayX ? width : height))
+  const shift = (way: number, half: number, size: number) =>
+    way ? way * (half + near + size / 2) : line + side * (RAY_GAP + size / 2)
   const middle = x + shift(wayX, node.width / 2, width)
   let top = Math.round(y + shift(wayY, node.height / 2, height) - height / 2)
   return texts.map(text => {
