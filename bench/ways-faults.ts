@@ -42,7 +42,7 @@ export interface Line {
   /** Nobody takes a text for that of a link to a note, or of a lifeline's axis. */
   canBeNamed: boolean
   isAxis?: boolean
-  isSlanted: boolean
+  style: 'square' | 'slanted' | 'curved'
 }
 
 export interface Text extends Area {
@@ -196,7 +196,7 @@ function hasNeedlessBends(
   if (parts.length < 2 || tail === head) return false
   if (parts.some(([a, b]) => distance(a, b) < 8)) return true
   const [from, to] = [byId.get(tail), byId.get(head)]
-  if (!line.isSlanted || !from || !to) return false
+  if (line.style !== 'slanted' || !from || !to) return false
   const straight = [middleOf(from), middleOf(to)]
   const isTwin = (other: Line) => [other.tail, other.head].sort().join() === [tail, head].sort().join()
   const isInTheWay = (box: Box) => box !== from && box !== to && !box.isOpen && !holdsEnd(box, line, byId)
@@ -246,8 +246,9 @@ function faultsOfTexts({ boxes, lines, texts }: Picture): Fault[] {
   return faults
 }
 
-/** A line ends before the name below its own symbol, unless it turns there. */
-function seenPart({ spots, tail, head }: Line, { owner, isBeside }: Text): Spot[] {
+/** A line ends before the name below its own symbol, but at right angles it may turn there. */
+function seenPart({ spots, tail, head, style }: Line, { owner, isBeside }: Text): Spot[] {
+  if (style !== 'square' && isBeside && (owner === tail || owner === head)) return []
   return spots.slice(isBeside && owner === tail ? 1 : 0, isBeside && owner === head ? -1 : undefined)
 }
 

@@ -109,7 +109,7 @@ function readLine(edge: any): Line {
     head: topOf(edge.head)?._id,
     tree: isTree ? `${edge.getClassName()} ${edge.head._id}` : undefined,
     canBeNamed: edge.subViews.length > 0,
-    isSlanted: !edge.isRectilinear() && edge.lineStyle !== EdgeView.LS_CURVE,
+    style: edge.isRectilinear() ? 'square' : edge.lineStyle === EdgeView.LS_CURVE ? 'curved' : 'slanted',
   }
 }
 
@@ -130,7 +130,7 @@ function readNode(view: any, { boxes, lines }: Picture): void {
     { x: axis.left, y: axis.top },
     { x: axis.left, y: axis.top + axis.height },
   ]
-  const ends = { tail: view._id, head: view._id, canBeNamed: false, isAxis: true, isSlanted: false }
+  const ends = { tail: view._id, head: view._id, canBeNamed: false, isAxis: true, style: 'slanted' as const }
   lines.push({
     ...ends,
     id: `axis of ${view._id}`,
