@@ -14,6 +14,10 @@ const MARGIN = 12
 /** The same at right angles, where there is room: the last part of the line then holds the mark at its end. */
 const SQUARE_MARGIN = 24
 
+/** With that it may be so much longer; a way at right angles is longer than the straight one anyway. */
+const DETOUR = 80
+const FAR = Math.SQRT2
+
 /** How far from each other lines go around a corner, and how far from the area there. */
 const LANE = 6
 const lanes = [0, 1, 2].map(i => 1 + i * LANE)
@@ -54,12 +58,18 @@ export function leadAround(
     )
   }
 
+  /** At right angles the wide margin is worth a small detour, but around everything there is always a way with it. */
+  function findSquare(start: Rect, goal: Rect): Point[] | null {
+    const wide = find(start, goal, SQUARE_MARGIN)
+    if (wide && lengthOf(wide) <= FAR * distance(start.getCenter(), goal.getCenter()) + DETOUR) return wide
+    const narrow = find(start, goal, MARGIN)
+    return wide && narrow && lengthOf(wide) > lengthOf(narrow) + DETOUR ? narrow : (wide ?? narrow)
+  }
+
   const places = [exits[0] ?? boxOf(ends[0]), ...stops.map(around), exits[1] ?? boxOf(ends[1])]
   const parts = places
     .slice(1)
-    .map(
-      (goal, i) => (isSquare ? find(places[i], goal, SQUARE_MARGIN) : null) ?? find(places[i], goal, MARGIN),
-    )
+    .map((goal, i) => (isSquare ? findSquare(places[i], goal) : find(places[i], goal, MARGIN)))
   const [start, end] = ends.map(middleOf)
   if (!parts.every(part => part !== null)) {
     edge.points.points = [start, ...stops, end]
@@ -163,6 +173,8 @@ function shortest(from: Point, to: Point, areas: Rect[], bends: Point[]): Point[
   for (let p = before.get(to); p; p = before.get(p)) way.unshift(p)
   return way
 }
+
+const lengthOf = (way: Point[]) => way.slice(1).reduce((sum, p, i) => sum + distance(way[i], p), 0)
 
 const cornersOf = ({ x1, y1, x2, y2 }: Rect) => [
   new Point(x1, y1),

@@ -1,7 +1,8 @@
-import { lineInRect, ptInRect2, rectInRect } from '../graphics/coord.js'
+import { grown, lineInRect, ptInRect2, rectInRect } from '../graphics/coord.js'
 import { Point } from '../graphics/point.js'
 import { Points } from '../graphics/points.js'
 import { Rect } from '../graphics/rect.js'
+import { Heap } from './heap.js'
 
 /** A line rather goes so much farther than around one more corner. */
 const CORNER = 60
@@ -11,6 +12,9 @@ const COMPANY = 3
 
 /** Lines don't leave a box so close to its corners. */
 const INSET = 8
+
+/** What a line runs hidden in the boxes at its ends costs a little more: it rather meets their middles, first that of the smaller one. */
+const HIDDEN = [1.2, 1.1]
 
 /** How far beside its middle a box is left where another line begins there, if it is large enough. */
 const ASIDE = 16
@@ -58,36 +62,39 @@ export function squareWay(from: Rect, to: Rect, areas: Rect[], lines: Rect[] = [
   const ground = new Rect(columns[0], rows[0], columns.at(-1)!, rows.at(-1)!)
   const near = lines.filter(each => rectInRect(each, ground))
   const isInEnd = (p: Point) => ends.some(end => ptInRect2(p, end))
+  // Beside a side, a line that turns seems to run along it, and such a bend is taken for a part of the box.
+  const besides = [from, to].flatMap(end => (end.x1 < end.x2 ? grown(end, INSET) : []))
+  const mayTurn = (p: Point) => isInEnd(p) || !besides.some(each => ptInRect2(p, each))
+  const bySize = [...ends].sort((a, b) => sizeOf(a) - sizeOf(b))
   const [start, goal] = ends.map(end => end.getCenter())
 
   const keyOf = ({ column, row, isLevel }: Place) => 2 * (column * rows.length + row) + Number(isLevel)
   const costs = new Map<number, number>()
-  const ahead = new Map<number, Step>()
+  const ahead = new Heap<Step>(step => step.least)
   const reach = (place: Place, cost: number, before?: Step) => {
     const key = keyOf(place)
     if (cost >= (costs.get(key) ?? Infinity)) return
     const { x, y } = at(place.column, place.row)
     costs.set(key, cost)
-    ahead.set(key, { ...place, cost, least: cost + Math.abs(goal.x - x) + Math.abs(goal.y - y), before })
+    ahead.push({ ...place, cost, least: cost + Math.abs(goal.x - x) + Math.abs(goal.y - y), before })
   }
   for (const isLevel of [true, false]) {
     reach({ column: columns.indexOf(start.x), row: rows.indexOf(start.y), isLevel }, 0)
   }
-  while (ahead.size > 0) {
-    let next: Step | undefined
-    for (const step of ahead.values()) if (!next || step.least < next.least) next = step
-    const { column, row, isLevel, cost } = next!
-    ahead.delete(keyOf(next!))
+  for (let next = ahead.pop(); next; next = ahead.pop()) {
+    const { column, row, isLevel, cost } = next
+    if (cost > costs.get(keyOf(next))!) continue // reached at less cost since
     const p = at(column, row)
-    if (p.x === goal.x && p.y === goal.y) return wayTo(next!, at, ends)
+    if (p.x === goal.x && p.y === goal.y) return wayTo(next, at, ends)
     for (const [right, down] of directions) {
       const place = { column: column + right, row: row + down, isLevel: right !== 0 }
       if (!(place.column in columns) || !(place.row in rows)) continue
+      if (place.isLevel !== isLevel && !mayTurn(p)) continue
       const q = at(place.column, place.row)
       if (areas.some(area => lineInRect(p, q, area))) continue
-      // What lies within the boxes isn't drawn, but lines rather leave from the middle.
-      const isHidden = isInEnd(p) && isInEnd(q)
-      const length = (isHidden ? 1.1 : 1) * (Math.abs(q.x - p.x) + Math.abs(q.y - p.y))
+      const hidden = bySize.findIndex(end => ptInRect2(p, end) && ptInRect2(q, end))
+      const isHidden = hidden >= 0
+      const length = (HIDDEN[hidden] ?? 1) * (Math.abs(q.x - p.x) + Math.abs(q.y - p.y))
       const bend = place.isLevel === isLevel || isInEnd(p) ? 0 : CORNER
       const company = !isHidden && near.some(each => runsAlong(p, q, each)) ? COMPANY * length : 0
       reach(place, cost + length + bend + company, next)
@@ -118,6 +125,8 @@ function runsAlong(p: Point, q: Point, { x1, y1, x2, y2 }: Rect): boolean {
   if (p.y === q.y && y1 === y2) return Math.abs(p.y - y1) < BESIDE && overlap(p.x, q.x, x1, x2)
   return p.x === q.x && x1 === x2 && Math.abs(p.x - x1) < BESIDE && overlap(p.y, q.y, y1, y2)
 }
+
+const sizeOf = (box: Rect) => box.getWidth() + box.getHeight()
 
 const overlap = (a: number, b: number, from: number, to: number) =>
   Math.max(a, b) > from && Math.min(a, b) < to

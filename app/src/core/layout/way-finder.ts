@@ -120,6 +120,7 @@ export class WayFinder {
         edge.recalcPoints(null)
         if (turn === 0) this.leadFreely(edge)
         else this.#lead(edge, [...company])
+        traffic.clear([edge]) // ways are compared as they will be
         const cost = traffic.costOf(edge) + i * KEPT
         if (cost < least) [best, least] = [edge.points.points, cost]
         if (!traffic.isUnclear(edge)) break
@@ -127,7 +128,7 @@ export class WayFinder {
       }
     }
     edge.points.points = best
-    traffic.clear([edge])
+    edge.recalcPoints(null)
   }
 
   /** Looks once more at lines that have found their ways one after the other. */
