@@ -194,7 +194,7 @@ function hasNeedlessBends(
   const { corners, tail, head } = line
   const parts = partsOf(corners)
   if (parts.length < 2 || tail === head) return false
-  if (parts.some(([a, b]) => distance(a, b) < 8)) return true
+  if (line.style !== 'curved' && parts.some(([a, b]) => distance(a, b) < 8)) return true
   const [from, to] = [byId.get(tail), byId.get(head)]
   if (line.style !== 'slanted' || !from || !to) return false
   const straight = [middleOf(from), middleOf(to)]
