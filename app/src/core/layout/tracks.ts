@@ -6,8 +6,11 @@ import { Rect } from '../graphics/rect.js'
 const NEAR = 5
 const ROOM = 8
 
-/** As long as they are so only for so many times that distance, they cross. */
-const CROSSING = 4
+/** On so short a stretch nobody mistakes them. */
+const SHORT = 16
+
+/** Lines that part by a larger angle only cross; this is its sine. */
+const SAME_WAY = 0.2
 
 /** A straight part of a line, with its direction and the box around it. */
 interface Part {
@@ -67,7 +70,7 @@ export class Track {
           if (!rectInRect(part.box, each.box)) continue
           const near = nearStretch(part, each, apart)
           if (!near) continue
-          stretches.push([passed + near[0], passed + near[1]])
+          if (areAlongside(part, each)) stretches.push([passed + near[0], passed + near[1]])
           if (areCrossing(part, each)) company.crossings++
         }
       }
@@ -78,7 +81,7 @@ export class Track {
     for (const [from, to] of stretches) {
       if (from > end + 1) start = from
       end = Math.max(end, to)
-      if (end - start <= Math.max(company.length, CROSSING * apart)) continue
+      if (end - start <= Math.max(company.length, SHORT)) continue
       company.length = end - start
       company.place = this.#pointAt((start + end) / 2)
     }
@@ -143,6 +146,8 @@ function within(value: number, change: number, from: number, to: number): [first
   const [a, b] = [(from - value) / change, (to - value) / change]
   return a < b ? [a, b] : [b, a]
 }
+
+const areAlongside = (a: Part, b: Part): boolean => Math.abs(a.right * b.down - a.down * b.right) < SAME_WAY
 
 function areCrossing({ from: a, to: b }: Part, { from: c, to: d }: Part): boolean {
   const isLeft = (p: Point, q: Point, r: Point) => (q.x - p.x) * (r.y - p.y) > (q.y - p.y) * (r.x - p.x)
