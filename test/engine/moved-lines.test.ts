@@ -144,3 +144,42 @@ test('a line that comes to right angles goes around what it would run through', 
   assert.ok(view('A→B').points.isRectilinear())
   for (const name of ['C', 'D']) assert.ok(!wayInRect(points, view(name).getBoundingBox()), name)
 })
+
+for (const lineStyle of [LS_OBLIQUE, LS_RECTILINEAR]) {
+  test(`a line of style ${lineStyle} finds a new way around what comes up, until somebody bends it`, () => {
+    const changes: ((view: (name?: string) => any, editor: any) => void)[] = [
+      (view, editor) => app.engine.moveViews(editor, [view('C')], 0, 80),
+      view => app.engine.setProperty(view('B').model, 'name', 'Customers of the shop'),
+      (view, editor) => {
+        const [edge, end] = [view('A→C'), view('D')]
+        app.engine.reconnectEdge(editor, edge, edge.points.copy(), end, end.model, false)
+      },
+    ]
+    for (const [index, change] of changes.entries()) {
+      const project = new TestProject()
+      app.engine = project.engine
+      const view = draw(project.root, 'Box A 200,0; Box B 190,100 60x40; Box C 200,200; Box D 200,400')
+      const editor = { diagram: view(), canvas: new Canvas(new RecordingContext()) }
+      editor.diagram.arrangeDiagram(editor.canvas)
+      recordConsequences(project.repository, editor)
+      const [tail, head] = [view('A'), view('C')]
+      const model = Object.assign(new type.SketchLine(), { source: tail.model, target: head.model })
+      const edge: any = Object.assign(new type.SketchLineView(), { tail, head, lineStyle })
+      edge.initialize(null, 0, 0, 0, 0)
+      project.engine.addModelAndView(view(), model, edge, tail.model)
+      const line = () => project.live(edge)
+      const others = ['B', 'C', 'D'].map(name => view(name))
+      project.edit(() => change(view, editor))
+      for (const each of others.map(other => project.live(other)).filter(other => other !== line().head)) {
+        const what = `${index}: ${line().points.__write()} runs through ${each.model.name}`
+        assert.ok(!wayInRect(line().getCourse(), each.getBoundingBox()), what)
+      }
+      project.repository.undo()
+      const points = new Points()
+      points.__read('240:20;400:20;400:220;240:220')
+      project.engine.modifyEdge(editor, line(), points)
+      project.edit(() => change(view, editor))
+      assert.match(line().points.__write(), /;400:20;400:/, `${index}: its own bends stay`)
+    }
+  })
+}

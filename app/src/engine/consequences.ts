@@ -11,6 +11,7 @@ import { breakCaptions } from './captions.js'
 import { takeBackRoom } from './first-names.js'
 import { growAway, growForNames, keepOnBorder, leadAside, makeRoom } from './growing-boxes.js'
 import { GrowingHolders } from './growing-holders.js'
+import { keepWays, rememberWay } from './led-lines.js'
 import { type ViewEditor, Watch } from './measurement.js'
 import { viewsShowing } from './views-showing.js'
 
@@ -71,6 +72,8 @@ function follow(repository: Repository, editor: ViewEditor, operation: Operation
       differences = watch.settle(editor)
     }
     if (leadAside(diagram, watch, differences)) differences = watch.settle(editor)
+    keepWays(differences, ({ _id }) => !!given.get(_id)?.has('points'))
+    for (const line of lines) rememberWay(line)
     correct(repository, operation, given)
     for (const { elem, f, n, o } of differences) {
       const { _id } = elem

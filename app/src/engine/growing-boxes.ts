@@ -2,7 +2,7 @@
 import type { Diagram } from '../core/diagram.js'
 import type { Difference } from '../core/element.js'
 import type { Canvas } from '../core/graphics/canvas.js'
-import { isInside, rectInRect, wayInRect } from '../core/graphics/coord.js'
+import { rectInRect, wayInRect } from '../core/graphics/coord.js'
 import { Rect } from '../core/graphics/rect.js'
 import { WayFinder } from '../core/layout/layout.js'
 import { EdgeView } from '../core/views/edge-view.js'
@@ -11,6 +11,7 @@ import { ParasiticView } from '../core/views/parasitic-views.js'
 import { outermost, type View } from '../core/views/view.js'
 import { getPlaced } from './additions.js'
 import { addInnerEdges, move, sitsOnBorder, withContents } from './affected-views.js'
+import { isLed, rememberWay, straighten } from './led-lines.js'
 import { renamedBy, type Watch } from './measurement.js'
 
 /** What stays free beside a box that grows, and below and above it, where one wants to see lines. */
@@ -102,29 +103,29 @@ export function makeRoom(
   return gaveWay.length > 0
 }
 
-/** Lines that commands have added don't run through a box that has come to lie in their way. */
+/** Lines that nobody has bent don't run through a box that has grown into their way. */
 export function leadAside(diagram: Diagram, watch: Watch, differences: Difference[]): boolean {
-  const grown = boxesAmong(differences).filter(box => !isInside(box.getBoundingBox(), watch.boxBefore(box)))
+  const grown = boxesAmong(differences).filter(box => {
+    const before = watch.boxBefore(box)
+    return box.width > before.getWidth() || box.height > before.getHeight()
+  })
   if (grown.length === 0) return false
-  const lines = diagram.ownedViews.filter(
-    (view): view is EdgeView => view instanceof EdgeView && !!getPlaced(view),
-  )
   const finder = new WayFinder(diagram)
-  const struck = lines.filter(line => {
-    const course = line.getCourse()
+  const struck = diagram.ownedViews.filter((view): view is EdgeView => {
+    if (!(view instanceof EdgeView) || !view.givesWay) return false
+    const course = view.getCourse()
     const isHit = (box: Rect) => wayInRect(course, box)
     const isNew = grown.some(
       box =>
-        box !== line.tail && box !== line.head && isHit(box.getBoundingBox()) && !isHit(watch.boxBefore(box)),
+        box !== view.tail && box !== view.head && isHit(box.getBoundingBox()) && !isHit(watch.boxBefore(box)),
     )
-    return isNew && line.givesWay && finder.isStruck(line)
+    return isNew && isLed(view) && finder.isStruck(view)
   })
   for (const line of struck) {
     watch.add(withContents([line]))
-    const { points } = line.points
-    line.points.points = [points[0], points.at(-1)!]
-    line.recalcPoints(null)
-    finder.leadFreely(line)
+    straighten(line)
+    finder.leadClearly(line)
+    rememberWay(line)
   }
   return struck.length > 0
 }

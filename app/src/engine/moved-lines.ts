@@ -2,12 +2,12 @@ import type { Diagram } from '../core/diagram.js'
 import type { Memento } from '../core/element.js'
 import { distance } from '../core/graphics/coord.js'
 import type { Point } from '../core/graphics/point.js'
-import { Points } from '../core/graphics/points.js'
 import { Rect } from '../core/graphics/rect.js'
 import { areTogether, type Past, WayFinder } from '../core/layout/layout.js'
 import type { EdgeView } from '../core/views/edge-view.js'
 import type { NodeView } from '../core/views/node-view.js'
 import type { View } from '../core/views/view.js'
+import { pointsOf } from './led-lines.js'
 import { leadAroundBoxes } from './ways-around.js'
 
 /** Beyond a right angle a line turns back; these are cosines. Corners drawn by hand are seldom exact. */
@@ -127,9 +127,3 @@ function cosine(a: Point, b: Point, c: Point, d: Point): number {
 const isElsewhere = (view: View, before: Memento): boolean => view.diff(before).some(({ f }) => places.has(f))
 
 const places = new Set(['left', 'top', 'width', 'height', 'points'])
-
-function pointsOf({ points }: Memento): Point[] {
-  const read = new Points()
-  read.__read(String(points))
-  return read.points
-}

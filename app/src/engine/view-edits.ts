@@ -11,6 +11,7 @@ import { addInnerEdges, affectedBy, leadersOf, move, withContents } from './affe
 import { withConsequences } from './consequences.js'
 import { recordContainerChange } from './containers.js'
 import { Edits, given, hasField } from './edits.js'
+import { forgetWay, isLed, leadAnew, rememberWay } from './led-lines.js'
 import { measure, type ViewEditor } from './measurement.js'
 
 /** Undoable edits of how views look and where they lie. */
@@ -74,6 +75,7 @@ export class ViewEdits extends Edits {
   modifyEdge(editor: ViewEditor, edge: EdgeView, points: Points): void {
     if (!given('modifyEdge', 'editor, edge, or points', editor, edge, points)) return
     this.#change('modify edge', editor, [edge], () => edge.points.assign(points))
+    forgetWay(edge)
   }
 
   /** Lets an edge end at another view, and the relationship that it shows at that view's model. */
@@ -90,11 +92,14 @@ export class ViewEdits extends Edits {
     const side = isTailSide === true ? 'tail' : 'head'
     const connect = () => {
       const { [side]: before } = edge
+      const isFree = isLed(edge)
       edge.points.assign(points)
       edge[side] = newParticipant
       if (editor.diagram && edge.tail !== edge.head) {
+        const finder = new WayFinder(editor.diagram)
         edge.recalcPoints(editor.canvas)
-        new WayFinder(editor.diagram).keepApart(edge)
+        if (isFree) leadAnew([edge], finder)
+        else finder.keepApart(edge)
       }
       return () => (edge[side] = before)
     }
@@ -114,10 +119,13 @@ export class ViewEdits extends Edits {
     const edges = views.filter((view): view is EdgeView => view instanceof type.EdgeView)
     this.#change('change line style', editor, edges, () => {
       const turned = edges.filter(edge => !edge.isRectilinear() && edge.points.count() > 1)
+      const free = turned.filter(isLed)
       for (const edge of edges) edge.lineStyle = lineStyle
       if (!editor.diagram || !turned[0]?.isRectilinear()) return
       for (const edge of turned) edge.recalcPoints(editor.canvas)
-      new WayFinder(editor.diagram).leadAll(turned)
+      const finder = new WayFinder(editor.diagram)
+      finder.leadAll(turned.filter(edge => !free.includes(edge)))
+      leadAnew(free, finder)
     })
   }
 
@@ -129,9 +137,10 @@ export class ViewEdits extends Edits {
     edgeLineStyle?: number | null,
   ): void {
     if (!given('layoutDiagram', 'editor, or diagram', editor, diagram)) return
-    this.#change('layout diagram', editor, diagram.ownedViews, () =>
-      diagram.layout(direction, separations, edgeLineStyle),
-    )
+    this.#change('layout diagram', editor, diagram.ownedViews, () => {
+      diagram.layout(direction, separations, edgeLineStyle)
+      for (const view of diagram.ownedViews) if (view instanceof type.EdgeView) rememberWay(view as EdgeView)
+    })
   }
 
   setFillColor(editor: ViewEditor, views: View[], color: string): void {

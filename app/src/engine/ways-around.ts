@@ -1,6 +1,8 @@
-import { Point } from '../core/graphics/point.js'
+import type { Point } from '../core/graphics/point.js'
 import type { Past, WayFinder } from '../core/layout/layout.js'
 import { EdgeView } from '../core/views/edge-view.js'
+import { NodeView } from '../core/views/node-view.js'
+import { bendsBehind, rememberWay, straighten } from './led-lines.js'
 
 /** When more lines follow what has moved, nobody looks at a single one, and finding all the ways would take long. */
 const MOST = 50
@@ -8,19 +10,9 @@ const MOST = 50
 /** The same with more views on the diagram. */
 const MANY_VIEWS = 1000
 
-/** A way around boxes that a line was given when something moved, and the bends that it had without. */
-interface Detour {
-  bends: string
-  own: Point[]
-}
-
-/** By their lines. */
-const detours = new Map<string, Detour>()
-
 /**
  * Leads lines around what they run through, or apart from others beside them, where that is so only since one of their
- * ends has moved. Once nothing is in the way any more, such a line runs as it did before, unless its way was changed
- * meanwhile.
+ * ends has moved. A way that the program has made is found anew, from the bends that the line had without.
  */
 export function leadAroundBoxes(edges: EdgeView[], past: Past, finder: WayFinder): void {
   if (finder.diagram.ownedViews.length > MANY_VIEWS) return
@@ -35,42 +27,45 @@ export function leadAroundBoxes(edges: EdgeView[], past: Past, finder: WayFinder
 }
 
 function leadAround(edges: EdgeView[], past: Past, finder: WayFinder): void {
-  const stretched = edges.filter(edge => isStretched(edge, past.courseOf(edge)))
+  const stretched = edges.filter(edge => isStretched(edge, past))
   if (stretched.length > MOST) return
-  const own = new Map<EdgeView, Point[]>()
+  const led = new Map<EdgeView, Point[]>()
   for (const edge of stretched) {
-    const last = detours.get(edge._id)
-    const wasLed = last?.bends === bendsIn(past.courseOf(edge))
-    if (!wasLed && last?.bends === bendsIn(edge.points.points)) continue // by this very edit
-    if (wasLed) {
-      const { points } = edge.points
-      edge.points.points = [points[0], ...copies(last!.own), points.at(-1)!]
-      edge.recalcPoints(null)
-    }
-    if (wasLed ? !finder.isUnclear(edge) : !finder.hasBecomeUnclear(edge, past)) continue
-    own.set(edge, copies(edge.points.points.slice(1, -1)))
+    const before = past.courseOf(edge)
+    const own = before.length > 2 ? bendsBehind(edge, before) : undefined
+    const isNew = edge.points.count() > 2 && !haveSameBends(edge.points.points, before)
+    if (isNew && bendsBehind(edge, edge.points.points) && !finder.isUnclear(edge)) continue // led by this very edit
+    if (own) straighten(edge, own)
+    if (own ? !finder.isUnclear(edge) : !finder.hasBecomeUnclear(edge, past)) continue
+    led.set(
+      edge,
+      edge.points.points.slice(1, -1).map(each => each.copy()),
+    )
     finder.leadClearly(edge)
   }
-  finder.clear([...own.keys()])
-  for (const [edge, bends] of own) {
-    const present = bendsIn(edge.points.points)
-    // A way without bends can't be told from the one that the line had before.
-    if (!present || present === textOf(bends)) detours.delete(edge._id)
-    else detours.set(edge._id, { bends: present, own: bends })
-  }
+  finder.clear([...led.keys()])
+  for (const [edge, own] of led) rememberWay(edge, own)
 }
 
 /** Whether it ends in the middle of another line, and so follows that. */
 const isOnLine = ({ tail, head }: EdgeView): boolean => tail instanceof EdgeView || head instanceof EdgeView
 
-const copies = (points: Point[]): Point[] => points.map(({ x, y }) => new Point(x, y))
+const haveSameBends = (points: Point[], others: Point[]): boolean =>
+  points.length === others.length &&
+  points.slice(1, -1).every(({ x, y }, i) => x === others[i + 1].x && y === others[i + 1].y)
 
-const bendsIn = (points: Point[]): string => textOf(points.slice(1, -1))
-
-const textOf = (points: Point[]): string => points.map(({ x, y }) => `${x}:${y}`).join(';')
-
-/** Whether its ends haven't moved by the same way. Either may have slid along its box a little. */
-function isStretched({ points: { points } }: EdgeView, before: Point[]): boolean {
+/** Whether its ends haven't moved by the same way, or have another size. Either may have slid along its box a little. */
+function isStretched(edge: EdgeView, past: Past): boolean {
+  const [{ points }, before] = [edge.points, past.courseOf(edge)]
   const [from, to, first, last] = [points[0], points.at(-1)!, before[0], before.at(-1)!]
-  return Math.max(Math.abs(to.x - from.x - last.x + first.x), Math.abs(to.y - from.y - last.y + first.y)) > 2
+  const step = Math.max(
+    Math.abs(to.x - from.x - last.x + first.x),
+    Math.abs(to.y - from.y - last.y + first.y),
+  )
+  return step > 2 || [edge.tail, edge.head].some(end => end instanceof NodeView && hasNewSize(end, past))
+}
+
+function hasNewSize(node: NodeView, past: Past): boolean {
+  const before = past.boxOf(node)
+  return node.width !== before.getWidth() || node.height !== before.getHeight()
 }
