@@ -1,6 +1,7 @@
 import type { Element } from './element.js'
 import type { Canvas } from './graphics/canvas.js'
-import { isInside, normalizeRect, ptInRect, rectInRect, unionRect } from './graphics/coord.js'
+import { grown, isInside, normalizeRect, ptInRect, rectInRect, unionRect } from './graphics/coord.js'
+import { DEFAULT_HIGHLIGHTER_SIZE } from './graphics/graphic-utils.js'
 import { Rect } from './graphics/rect.js'
 import { paintSharply, visibleArea } from './graphics/screen.js'
 import { type Bands, layout, type Separations } from './layout/layout.js'
@@ -115,7 +116,7 @@ export class Diagram extends ExtensibleModel {
   arrangeDiagram(canvas: Canvas, only?: ReadonlySet<View>, giveWay?: (owner: View) => void): void {
     this.#edgesAt = null
     const views = this.#byDrawing.of(this.ownedViews)
-    if (!only || views !== this.#arranged) this.#forgetAllReaches()
+    if (!only || views !== this.#arranged) this.#reaches.forgetAll()
     this.#arranged = views
     const chosen = only ? views.filter(view => only.has(view)) : views
     const early = this.#early.of(views)
@@ -136,11 +137,6 @@ export class Diagram extends ExtensibleModel {
     this.#nearby.forget(view)
   }
 
-  #forgetAllReaches(): void {
-    this.#reaches.forgetAll()
-    this.#nearby.forgetAll()
-  }
-
   /**
    * Does something, such as showing the diagram for the first time, before its texts look for their places: those of a large
    * one take long. Answers whether they still have to, which the next pass lets them.
@@ -153,7 +149,7 @@ export class Diagram extends ExtensibleModel {
   drawDiagram(canvas: Canvas, drawSelection = true): void {
     this.arrangeDiagram(canvas)
     this.paintDiagram(canvas)
-    this.#forgetAllReaches()
+    this.#reaches.forgetAll()
     this.#texts.forget() // views may get back the places that they had
     if (drawSelection !== false) this.paintSelection(canvas)
   }
@@ -222,7 +218,7 @@ export class Diagram extends ExtensibleModel {
     viewType?: ViewClass | null,
     except?: ReadonlySet<View>,
   ): View | null {
-    const views = this.#near(canvas, this.#byHit.of(this.ownedViews), new Rect(x, y, x, y))
+    const views = this.#findReachable(canvas, this.#byHit.of(this.ownedViews), new Rect(x, y, x, y))
     let overlay: View | null = null
     let found: View | null = null
     for (let i = views.length - 1; i >= 0; i--) {
@@ -237,8 +233,14 @@ export class Diagram extends ExtensibleModel {
     return found
   }
 
-  #near(canvas: Canvas, views: View[], area: Rect): View[] {
-    return this.#nearby.of(views, area, canvas.zoomFactor.getScale())
+  /** The handles of selected ones are the larger, the smaller the scale is. */
+  #findReachable({ zoomFactor }: Canvas, views: View[], area: Rect): View[] {
+    return this.#nearby.of(views, grown(area, DEFAULT_HIGHLIGHTER_SIZE / zoomFactor.getScale()))
+  }
+
+  /** The diagram's own views without those that are far away from an area. */
+  getViewsNear(area: Rect): View[] {
+    return this.#nearby.of(this.ownedViews, area)
   }
 
   /** The innermost view under a point, of the first top-level view that has one. */
@@ -278,7 +280,7 @@ export class Diagram extends ExtensibleModel {
     const rect = new Rect(x1, y1, x2, y2)
     normalizeRect(rect)
     this.#select(
-      this.#near(canvas, this.ownedViews, rect).flatMap(view => {
+      this.#findReachable(canvas, this.ownedViews, rect).flatMap(view => {
         const free = freeViewsIn(canvas, view, rect)
         return isSelectable(view) && view.overlapRect(canvas, rect) ? [view, ...free] : free
       }),

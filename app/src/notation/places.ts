@@ -1,10 +1,11 @@
 // Where quick edits put new nodes.
-import { distance, isInside, ptInRect, rectInRect, wayInRect } from '../core/graphics/coord.js'
+import { distance, grown, isInside, ptInRect, rectInRect, wayInRect } from '../core/graphics/coord.js'
 import { Point } from '../core/graphics/point.js'
 import { Rect } from '../core/graphics/rect.js'
 import { EdgeView } from '../core/views/edge-view.js'
 import { NodeView } from '../core/views/node-view.js'
 import { ParasiticView } from '../core/views/parasitic-views.js'
+import { nowhere } from '../core/views/reaches.js'
 import type { View } from '../core/views/view.js'
 import { textsIn } from '../core/views/written-texts.js'
 import { sitsOnBorder } from '../engine/affected-views.js'
@@ -80,14 +81,19 @@ export function placeBeside(
   const free = [wanted, ...furtherRows(own, wanted, side, taken, room)]
     .flatMap(place => freePlaces(boxes, place, room, isRow))
     .filter(place => keepRightOf(corner, place) === place)
+  const lines = linesAmong(free, room)
   const cost = (place: Place) =>
-    (isCrossed(place, NEW_SIZE) ? COSTS.crossed : isCrossed(place, room) ? COSTS.crossedLater : 0) +
+    (isCrossed(lines, place, NEW_SIZE)
+      ? COSTS.crossed
+      : isCrossed(lines, place, room)
+        ? COSTS.crossedLater
+        : 0) +
     (isOpen(own, place, isRow, around) ? 0 : COSTS.behind) +
     (!lane || isInside(new Rect(place.x1, place.y1, place.x1, place.y1), lane) ? 0 : COSTS.astray)
   const best = cheapest(free, ({ x1, y1 }) => Math.abs(x1 - wanted.x1) + Math.abs(y1 - wanted.y1), cost)
-  if (!isCrossed(best, NEW_SIZE)) return best
+  if (!isCrossed(lines, best, NEW_SIZE)) return best
   const aside = NUDGES.map(step => (isRow ? shifted(best, step, 0) : shifted(best, 0, step)))
-  const isClear = (place: Place) => keepRightOf(corner, place) === place && !isCrossed(place, NEW_SIZE)
+  const isClear = (place: Place) => keepRightOf(corner, place) === place && !isCrossed(lines, place, NEW_SIZE)
   return aside.find(place => isClear(place) && isFree(place, room, boxes)) ?? best
 }
 
@@ -150,12 +156,18 @@ const shifted = ({ x1, y1, x2, y2 }: Place, dx: number, dy: number): Place => ({
   y2: Math.ceil(y2 + dy),
 })
 
-function isCrossed({ x1, y1 }: Place, { width, height }: Size): boolean {
+/** The lines that may run through a node at any of the places, or at one that keeps clear of a line there. */
+function linesAmong(places: Place[], { width, height }: Size): EdgeView[] {
+  const area = nowhere()
+  for (const { x1, y1 } of places) area.union(new Rect(x1, y1, x1 + width, y1 + height))
+  const near = currentDiagram()!.getViewsNear(grown(area, Math.max(...NUDGES)))
+  return near.filter((each): each is EdgeView => each instanceof EdgeView && each.visible)
+}
+
+function isCrossed(lines: EdgeView[], { x1, y1 }: Place, { width, height }: Size): boolean {
   const node = new Rect(x1, y1, x1 + width, y1 + height)
-  const { canvas, diagram } = app.diagrams.getEditor()
-  return diagram!.ownedViews.some(
-    each => each instanceof EdgeView && each.visible && each.overlapRect(canvas, node),
-  )
+  const { canvas } = app.diagrams.getEditor()
+  return lines.some(line => line.overlapRect(canvas, node))
 }
 
 /** Whether a line can run from a view to a place straight, or along the row of either. */
@@ -232,7 +244,11 @@ function freePlaces(boxes: Rect[], place: Place, { width, height }: Size, isRow:
       ? [box.x2 + NODE_GAP - x1, box.x1 - NODE_GAP - width - x1]
       : [box.y2 + NODE_GAP - y1, box.y1 - NODE_GAP - height - y1],
   )
-  return [place, ...shifts.map(at)].filter(each => isFree(each, { width, height }, boxes))
+  const row = isRow
+    ? new Rect(-Infinity, y1, Infinity, y1 + height + 1)
+    : new Rect(x1, -Infinity, x1 + width + 1, Infinity)
+  const inRow = boxes.filter(each => rectInRect(each, row))
+  return [place, ...shifts.map(at)].filter(each => isFree(each, { width, height }, inRow))
 }
 
 function isFree({ x1, y1 }: Place, { width, height }: Size, boxes: Rect[]): boolean {

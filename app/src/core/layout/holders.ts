@@ -6,6 +6,11 @@ import type { View } from '../views/view.js'
 import { textsIn } from '../views/written-texts.js'
 import type { Bands } from './bands.js'
 
+/** As wide are the columns in which boxes are looked up. */
+const COLUMN = 256
+
+const columnAt = (x: number) => Math.floor(x / COLUMN)
+
 /** What each node of a diagram lies in for automatic layout: its container, or something smaller that surrounds it. */
 export class Holders {
   /** What lies in one of them counts as lying in the node that they divide. */
@@ -16,6 +21,8 @@ export class Holders {
   readonly #own: Set<View>
   /** By their places in the drawing: what comes later lies on what came before. */
   readonly #boxes: Map<NodeView, Rect>
+  /** The same boxes by the columns that they reach into, as far as a node begins there. */
+  readonly #columns = new Map<number, [NodeView, Rect][]>()
   readonly #frames: Set<NodeView>
   readonly #outers = new Map<NodeView, NodeView | null>()
 
@@ -26,6 +33,11 @@ export class Holders {
     this.bands = new Set([...divided, lanes].flatMap(bands => bands?.views ?? []))
     const free = nodes.filter(node => !(node instanceof ParasiticView))
     this.#boxes = new Map(free.map(node => [node, node.getBoundingBox()]))
+    for (const { left } of nodes) this.#columns.set(columnAt(left), [])
+    for (const entry of this.#boxes) {
+      const [first, last] = [columnAt(entry[1].x1), columnAt(entry[1].x2)]
+      for (const [column, boxes] of this.#columns) if (first <= column && column <= last) boxes.push(entry)
+    }
     const kinds = [...new Set(free.map(node => node.getClassName()))]
     this.#frames = new Set(free.filter(node => this.#isFrame(node, kinds)))
     for (const frame of this.#frames) {
@@ -90,7 +102,7 @@ export class Holders {
     const box = node.getBoundingBox()
     const around = holder?.getBoundingBox()
     let isBehind = true
-    for (const [frame, area] of this.#boxes) {
+    for (const [frame, area] of this.#columns.get(columnAt(box.x1)) ?? []) {
       if (frame === node) isBehind = false
       if (!isInside(box, area) || frame === node || frame === holder || this.surrounded.has(frame)) continue
       const isLarger = frame.width > node.width || frame.height > node.height

@@ -1,6 +1,5 @@
-import { rectInRect } from '../graphics/coord.js'
-import { DEFAULT_HIGHLIGHTER_SIZE } from '../graphics/graphic-utils.js'
-import { Rect } from '../graphics/rect.js'
+import { grown, rectInRect } from '../graphics/coord.js'
+import type { Rect } from '../graphics/rect.js'
 import { isOwn } from '../own-classes.js'
 import { EdgeView } from './edge-view.js'
 import type { NodeView } from './node-view.js'
@@ -20,21 +19,16 @@ interface Spot {
 
 /** Tells which views of a diagram may lie at a place: a press needn't ask the parts of thousands that are far away. */
 export class Nearby {
-  readonly #spots = new Map<View, Spot>()
+  readonly #spots = new WeakMap<View, Spot>()
 
   /** The view is about to be arranged. */
   forget(view: View): void {
     this.#spots.delete(view)
   }
 
-  forgetAll(): void {
-    this.#spots.clear()
-  }
-
-  /** Those of the views that a press anywhere in the area may take. On a small scale, the handles are larger. */
-  of(views: View[], { x1, y1, x2, y2 }: Rect, scale: number): View[] {
-    const margin = MARGIN + DEFAULT_HIGHLIGHTER_SIZE / scale
-    const area = new Rect(x1 - margin, y1 - margin, x2 + margin, y2 + margin)
+  /** Those of the views that may reach into the area, or so near to it that a press there takes them. */
+  of(views: View[], place: Rect): View[] {
+    const area = grown(place, MARGIN)
     return views.filter(view => {
       let spot = this.#spots.get(view)
       if (!spot || hasMoved(view, spot)) this.#spots.set(view, (spot = spotOf(view)))
