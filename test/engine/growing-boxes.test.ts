@@ -68,6 +68,29 @@ test('a class that gets attributes covers none of its subclasses, and moves none
   assert.deepEqual(found, [[], true, true])
 })
 
+test('a lifeline with a longer name keeps its line, and one that is new covers no other', async () => {
+  await drawOnNew('UMLSequenceDiagram')
+  const found = await page.run(() => {
+    draw('UMLLifeline', 'A', [100, 60, 190, 300])
+    draw('UMLLifeline', 'B', [230, 60, 320, 300])
+    press('A', 'self-message')
+    press('B', 'self-message', 'message-lifeline')
+    const lines = () => ['A', 'B'].map(name => view(name).linePart.left)
+    const before = lines()
+    rename('A', 'Brass Garden Order Quiet')
+    rename('B', 'Northern Winter Order')
+    const [a, b] = ['Brass Garden Order Quiet', 'Northern Winter Order'].map(view)
+    const kept = [a, b].map(({ linePart }) => linePart.left)
+    rename('Lifeline1', 'Somebody else with a long name')
+    const isBeside = view('Somebody else with a long name').left >= b.right
+    app.repository.undo()
+    app.repository.undo()
+    app.repository.undo()
+    return [before, kept, lines(), isBeside]
+  })
+  assert.deepEqual(found, [[145, 275], [145, 275], [145, 275], true])
+})
+
 test('a shape gets room for a new name, but one from an older file keeps its size', async () => {
   const kinds = [
     ['FCFlowchartDiagram', 'FCConnector'],

@@ -61,7 +61,7 @@ function follow(repository: Repository, editor: ViewEditor, operation: Operation
     for (const [identifier, fields] of given)
       if (placeFields.some(each => fields.has(each))) forgetPlaced(identifier)
     if (growForNames(differences)) differences = watch.settle(editor)
-    if (growAway(watch, differences)) differences = watch.settle(editor)
+    if (growAway(watch, differences, created)) differences = watch.settle(editor)
     if (breakCaptions(diagram, editor.canvas, watch, differences)) differences = watch.settle(editor)
     rememberPlaced(created)
     const holders = new GrowingHolders(diagram, created, watch, given)

@@ -21,6 +21,9 @@ const GAP_BELOW = 30
 /** The same beside it, where a line leads across that has marks at its ends. */
 const GAP_FOR_LINES = 50
 
+/** What boxes with an axis keep free between them. */
+const GAP_BETWEEN_AXES = 20
+
 /** How far a side of a box has moved outwards. */
 type Step = [dx: number, dy: number]
 
@@ -42,18 +45,35 @@ export function growForNames(differences: Difference[]): boolean {
   return small.length > 0
 }
 
-/** What was added at the left of a view or above it grows away from that. Answers whether there was any. */
-export function growAway(watch: Watch, differences: Difference[]): boolean {
+/**
+ * What was added at the left of a view or above it grows away from that, and what has an axis to both sides of it. Answers
+ * whether there was any.
+ */
+export function growAway(watch: Watch, differences: Difference[], created: ReadonlySet<View>): boolean {
   const growing = boxesAmong(differences).filter(box => {
     const { isLeft, isAbove } = getPlaced(box) ?? {}
     const before = watch.boxBefore(box)
     const [wider, higher] = [box.width - before.getWidth(), box.height - before.getHeight()]
     const { left, top } = box
     if (isLeft && wider > 0) box.left = Math.max(0, before.x1 - wider)
+    else if (wider > 0 && box.width === box.minWidth && !created.has(box)) keepAxis(box, watch)
     if (isAbove && higher > 0) box.top = Math.max(0, before.y1 - higher)
     return box.left !== left || box.top !== top
   })
   return growing.length > 0
+}
+
+/** One that nothing ends on yet, or that a command has placed, rather goes aside than that its box covers another one. */
+function keepAxis(box: NodeView, watch: Watch): void {
+  const [axis, diagram] = [box.getAxis(), box.getDiagram()]
+  if (!axis || !diagram) return
+  const { x1 } = watch.boxBefore(box)
+  const isLoose = getPlaced(box) || diagram.edgesAt(axis).length === 0
+  const others = (isLoose ? diagram.ownedViews : []).filter(
+    (each): each is NodeView => isBox(each) && each.getAxis() !== null && each.right <= x1,
+  )
+  const free = Math.min(x1, Math.max(0, ...others.map(each => each.right + GAP_BETWEEN_AXES)))
+  box.left = Math.max(free, Math.ceil(watch.boxBefore(axis).x1 - (box.width + 1) / 2)) // where it is rounded to the same
 }
 
 /** What commands have put on the border of a box stays at its place there. Answers whether anything has moved. */

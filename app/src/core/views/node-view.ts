@@ -91,6 +91,11 @@ export class NodeView extends View {
     return [this.getBoundingBox()]
   }
 
+  /** The upright line in its middle on which others end: when the node grows with its texts, that stays. */
+  getAxis(): NodeView | null {
+    return null
+  }
+
   /** How it can be resized by hand; not at all when its size follows its content. */
   getSizing(): number {
     return this.autoResize ? NodeView.SZ_NONE : this.sizable

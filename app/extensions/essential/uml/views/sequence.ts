@@ -64,6 +64,10 @@ export class UMLSeqLifelineView extends LifelineHeadView {
     if (this.model) bindModel(this.linePart, this.model)
   }
 
+  getAxis(): NodeView {
+    return this.linePart
+  }
+
   #sizeHead(canvas: Canvas): number {
     const { y } = this.getSizeOfAllCompartments(canvas)
     if (isIconic(this)) return sizes.SEQ_OBJECT_MINHEIGHT + y
