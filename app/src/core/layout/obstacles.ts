@@ -15,6 +15,9 @@ const GATE = 7
 /** Around the middle of a name below its symbol, lines come up to that from below. */
 const DOOR = 10
 
+/** So near to a border, a line can't be told apart from it. */
+const BESIDE = 4
+
 /** What a node has that lines shouldn't cross. */
 interface Parts {
   /** What is in the way of lines, and the same for those from something on its border. */
@@ -70,7 +73,7 @@ export class Obstacles {
       else if (levels.has(node) && !outsides.includes(node)) found.push(...texts)
       else found.push(...border) // one end sits there
     }
-    return [...found, ...this.#sidesBeside([tail, head])]
+    return found
   }
 
   #covers(outer: NodeView, node: NodeView): boolean {
@@ -78,19 +81,21 @@ export class Obstacles {
     return this.#parts.get(outer)!.solid.some(part => isInside(box, part))
   }
 
-  /** Lines that begin on a border don't run along it. */
-  #sidesBeside(ends: (View | null)[]): Rect[] {
-    const sitting = ends.filter(
-      (end): end is NodeView => end instanceof NodeView && stepOutside(end) !== null,
-    )
-    const gates = sitting.map(end => grown(end.getBoundingBox(), GATE))
-    return [...new Set(sitting.map(end => end.containerView as NodeView))].flatMap(host => {
-      const sides = gates.reduce(
-        (sides, gate) => sides.flatMap(side => cut(side, gate)),
-        host.getSolidParts().flatMap(sidesOf),
+  /** The sides of what a line leaves at its border, but for the places of its ends: it doesn't run along them. */
+  sidesBeside({ tail, head }: EdgeView): Rect[] {
+    const gates = [tail, head].filter((end): end is NodeView => end instanceof NodeView && isOnLine(end))
+    const hosts = new Set(gates.map(gate => gate.containerView as NodeView))
+    const outsides = [borderLeftBy(tail, head), borderLeftBy(head, tail)]
+    return [...hosts].flatMap(host => {
+      if (this.#nesting.levels.has(host) && !outsides.includes(host)) return []
+      const whole = host.getSolidParts().flatMap(sidesOf)
+      const open = gates.reduce(
+        (sides, gate) => sides.flatMap(side => cut(side, grown(gate.getBoundingBox(), GATE))),
+        whole,
       )
-      for (const side of sides) this.#owners.set(side, host)
-      return sides
+      const areas = open.map(side => grown(side, BESIDE))
+      for (const each of areas) this.#owners.set(each, host)
+      return areas
     })
   }
 }
@@ -131,4 +136,12 @@ function stayingAmong(texts: Rect[], node: NodeView): [staying: Rect[], wings: R
   const { x1, y1, x2, y2 } = caption
   const wings = [new Rect(x1, y1, middle.x - DOOR, y2), new Rect(middle.x + DOOR, y1, x2, y2)]
   return [texts.filter(text => !isInside(text, caption)), wings.filter(wing => wing.x1 < wing.x2)]
+}
+
+/** Whether the middle of a node lies on the border of its container, where its lines might run along that. */
+function isOnLine(node: NodeView): boolean {
+  if (!stepOutside(node)) return false
+  const { x, y } = node.getCenter()
+  const { x1, y1, x2, y2 } = node.containerView!.getBoundingBox()
+  return [x - x1, x - x2, y - y1, y - y2].some(each => Math.abs(each) <= 1)
 }

@@ -197,7 +197,7 @@ export class WayFinder {
     const obstacles = (this.#obstacles ??= new Obstacles(this.#getNesting()))
     const isLeftOut = (each: Rect) =>
       !ends.includes(obstacles.ownerOf(each)) && reaches.some(end => isInside(each, end))
-    return obstacles.inTheWayOf(edge).filter(each => !isLeftOut(each))
+    return [...obstacles.inTheWayOf(edge).filter(each => !isLeftOut(each)), ...obstacles.sidesBeside(edge)]
   }
 
   #getNesting(): Nesting {
