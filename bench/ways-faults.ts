@@ -52,6 +52,8 @@ export interface Text extends Area {
   owner: string
   /** It stands beside its owner, not in it. */
   isBeside: boolean
+  /** It is the name below a symbol, before which that one's lines end. */
+  isCaption: boolean
 }
 
 export interface Picture {
@@ -247,9 +249,9 @@ function faultsOfTexts({ boxes, lines, texts }: Picture): Fault[] {
 }
 
 /** A line ends before the name below its own symbol, but at right angles it may turn there. */
-function seenPart({ spots, tail, head, style }: Line, { owner, isBeside }: Text): Spot[] {
-  if (style !== 'square' && isBeside && (owner === tail || owner === head)) return []
-  return spots.slice(isBeside && owner === tail ? 1 : 0, isBeside && owner === head ? -1 : undefined)
+function seenPart({ spots, tail, head, style }: Line, { owner, isCaption }: Text): Spot[] {
+  if (!isCaption || (owner !== tail && owner !== head)) return spots
+  return style === 'square' ? spots.slice(owner === tail ? 1 : 0, owner === head ? -1 : undefined) : []
 }
 
 /** Beside what lies in a box a text may stand there, too, but not on the border, and not in any other one. */

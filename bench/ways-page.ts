@@ -145,7 +145,8 @@ function readTexts(part: any, top: any, texts: Text[]): void {
   const isBeside = part instanceof EdgeLabelView || part instanceof NodeLabelView
   if (part.text && (isBeside || part instanceof LabelView)) {
     const owner = part.getClassName() !== 'EdgeLabelView' && top.hostEdge ? top.hostEdge._id : top._id
-    texts.push({ ...writtenIn(part), id: part._id, text: part.text, owner, isBeside })
+    const isCaption = part instanceof NodeLabelView && top.getCaption() !== null
+    texts.push({ ...writtenIn(part), id: part._id, text: part.text, owner, isBeside, isCaption })
   }
   for (const inner of part.subViews) readTexts(inner, top, texts)
 }
