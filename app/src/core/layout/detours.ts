@@ -48,13 +48,14 @@ export function leadAround(
   const exits = ends.map(end => exitOf(end, obstacles))
   const isLoop = exits.every(Boolean) && ends[0].containerView === ends[1].containerView
   const isSquare = edge.isRectilinear() || isLoop
+  const names = ends.flatMap(end => captionBelow(end) ?? []).map(levelThrough) // lines may cross these, but not turn there
 
   function find(start: Rect, goal: Rect, margin: number): Point[] | null {
     const [from, to] = [start.getCenter(), goal.getCenter()]
     const isFree = (area: Rect) => !ptInRect2(from, area) && !ptInRect2(to, area)
     const inTheWay = obstacles.flatMap(each => [grown(each, margin - 1), each].find(isFree) ?? [])
     return aroundSome([...inTheWay, ...areas.filter(isFree)], most, some =>
-      isSquare ? squareWay(start, goal, some, lines) : shortest(from, to, some, bends),
+      isSquare ? squareWay(start, goal, some, [...lines, ...names]) : shortest(from, to, some, bends),
     )
   }
 
@@ -92,6 +93,17 @@ function exitOf(end: View, obstacles: Rect[]): Rect | null {
   const box = end.getBoundingBox()
   const away = MARGIN + Math.ceil(Math.max(box.getWidth(), box.getHeight()) / 2)
   return around(new Point(x + away * step[0], y + away * step[1]))
+}
+
+/** Around a name that is part of its node, lines lead to the rest of that. */
+export function captionBelow(node: View): Rect | null {
+  const caption = node.getCaption()
+  return caption && !ptInRect2(caption.getCenter(), node.getBoundingBox()) ? caption : null
+}
+
+function levelThrough({ x1, y1, x2, y2 }: Rect): Rect {
+  const y = (y1 + y2) / 2
+  return new Rect(x1, y, x2, y)
 }
 
 /** What a node is for lines from something on its border: they may begin there. */

@@ -1,4 +1,4 @@
-import { equalRect, grown, isInside, ptInRect2, rectInRect } from '../graphics/coord.js'
+import { equalRect, grown, isInside, rectInRect } from '../graphics/coord.js'
 import { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
 import { isFree } from '../views/free-labels.js'
@@ -6,14 +6,11 @@ import { NodeView } from '../views/node-view.js'
 import { stepOutside } from '../views/places-beside-nodes.js'
 import type { View } from '../views/view.js'
 import { textsIn } from '../views/written-texts.js'
-import { withinBorder } from './detours.js'
+import { captionBelow, withinBorder } from './detours.js'
 import type { Nesting } from './nesting.js'
 
 /** So much of a border is free for lines, before and behind what sits there. */
 const GATE = 7
-
-/** Around the middle of a name below its symbol, lines come up to that from below. */
-const DOOR = 10
 
 /** So near to a border, a line can't be told apart from it. */
 const BESIDE = 4
@@ -27,8 +24,6 @@ interface Parts {
   /** The texts outside of what its lines lead to, and those of them that don't give way to its own lines. */
   beside: Rect[]
   staying: Rect[]
-  /** The name below it, on both sides of where lines come up: those at right angles would turn there. */
-  wings: Rect[]
 }
 
 /** What stands in the way of lines, once all nodes have found their places. */
@@ -43,10 +38,10 @@ export class Obstacles {
       const core = node.getCore()
       const [solid, texts] = [node.getSolidParts(), textsIn(node)]
       const beside = texts.filter(text => !rectInRect(text, core))
-      const [staying, wings] = beside.length > 0 ? stayingAmong(beside, node) : [beside, []]
+      const staying = beside.length > 0 ? stayingAmong(beside, node) : beside
       const border = solid.map(withinBorder)
-      this.#parts.set(node, { border, solid, texts, beside, staying, wings })
-      for (const each of [...border, ...solid, ...texts, ...wings]) this.#owners.set(each, node)
+      this.#parts.set(node, { border, solid, texts, beside, staying })
+      for (const each of [...border, ...solid, ...texts]) this.#owners.set(each, node)
     }
   }
 
@@ -56,18 +51,16 @@ export class Obstacles {
   }
 
   /** Other nodes, and the texts of those around its ends. */
-  inTheWayOf(edge: EdgeView): Rect[] {
-    const { tail, head } = edge
-    const isSquare = edge.isRectilinear()
+  inTheWayOf({ tail, head }: EdgeView): Rect[] {
     const { levels, holders } = this.#nesting
     const ends = [tail, head].flatMap(end => (end instanceof EdgeView ? [end.tail, end.head] : end))
     const around = new Set(ends.flatMap(end => (end instanceof NodeView ? this.#nesting.allAround(end) : [])))
     const outsides = [borderLeftBy(tail, head), borderLeftBy(head, tail)]
     const found: Rect[] = []
-    for (const [node, { border, solid, texts, beside, staying, wings }] of this.#parts) {
+    for (const [node, { border, solid, texts, beside, staying }] of this.#parts) {
       const outer = holders.of(node)
       if (outer && !around.has(outer) && this.#covers(outer, node)) continue // lies in an obstacle
-      if (node === tail || node === head) found.push(...staying, ...(isSquare ? wings : []))
+      if (node === tail || node === head) found.push(...staying)
       else if (holders.bands.has(node) || holders.surrounded.has(node)) found.push(...texts)
       else if (!around.has(node)) found.push(...solid, ...beside)
       else if (levels.has(node) && !outsides.includes(node)) found.push(...texts)
@@ -124,18 +117,13 @@ function borderLeftBy(end: View | null, other: View | null): View | null {
   return home !== other && !other?.isOneOfTheContainerViews(home!) ? home : null
 }
 
-/** Those that don't give way to lines of their node; these end before a caption below it, of which the wings are left. */
-function stayingAmong(texts: Rect[], node: NodeView): [staying: Rect[], wings: Rect[]] {
-  const caption = node.getCaption()
-  if (!caption) {
-    const loose = node.subViews.filter(view => isFree(view, node)).map(view => view.getBoundingBox())
-    return [texts.filter(text => !loose.some(each => equalRect(each, text))), []]
-  }
-  const middle = caption.getCenter()
-  if (ptInRect2(middle, node.getBoundingBox())) return [texts, []]
-  const { x1, y1, x2, y2 } = caption
-  const wings = [new Rect(x1, y1, middle.x - DOOR, y2), new Rect(middle.x + DOOR, y1, x2, y2)]
-  return [texts.filter(text => !isInside(text, caption)), wings.filter(wing => wing.x1 < wing.x2)]
+/** Those that don't give way to lines of their node, which end before a caption below it. */
+function stayingAmong(texts: Rect[], node: NodeView): Rect[] {
+  const caption = captionBelow(node)
+  if (caption) return texts.filter(text => !isInside(text, caption))
+  if (node.getCaption()) return texts
+  const loose = node.subViews.filter(view => isFree(view, node)).map(view => view.getBoundingBox())
+  return texts.filter(text => !loose.some(each => equalRect(each, text)))
 }
 
 /** Whether the middle of a node lies on the border of its container, where its lines might run along that. */
