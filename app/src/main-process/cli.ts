@@ -91,7 +91,10 @@ export async function handle(
     for (const each of options) command.addOption(each)
     command.action(async (file, given) => {
       if (areMissing(file, given.template)) return
-      process.stdout.on('error', () => process.exit(1)) // whoever reads it has seen enough
+      process.stdout.on('error', ({ code, message }: NodeJS.ErrnoException) => {
+        if (code !== 'EPIPE') process.stderr.write(`[Error] ${message}\n`) // else whoever reads it has seen enough
+        process.exit(1)
+      })
       const complaints = tellInLines()
       const folder = folderForRequest(userPath)
       if (name === 'image' && given.format === 'svg') {
@@ -143,6 +146,7 @@ async function run(
     console.log(`[Error] ${reason}`)
     process.exit(1)
   }
+  window.native.on('ready', () => isReady && fail('The window has loaded again and forgotten the request.'))
   window.native.on('crashed', () => fail('The window stopped working.'))
   window.native.on('console', (kind, text) => {
     // Without panels, the program's own tools for them fail at their start.
