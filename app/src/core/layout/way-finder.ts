@@ -6,6 +6,7 @@ import { EdgeView } from '../views/edge-view.js'
 import { loop } from '../views/line-ways.js'
 import { NodeView } from '../views/node-view.js'
 import { EdgeParasiticView, findAnchor } from '../views/parasitic-views.js'
+import type { View } from '../views/view.js'
 import { leadAround } from './detours.js'
 import { leaveApart } from './fan-out.js'
 import { Nesting } from './nesting.js'
@@ -49,6 +50,8 @@ export class WayFinder {
   #nesting: Nesting | null = null
   #obstacles: Obstacles | null = null
   #traffic: Traffic | null = null
+  /** What is in the way between two views: a line that looks for its own asks many times in a row. */
+  #last: { tail: View | null; head: View | null; obstacles: Rect[] } | null = null
 
   constructor(readonly diagram: Diagram) {}
 
@@ -192,12 +195,20 @@ export class WayFinder {
 
   /** What lies in the views at the ends is left out: the line may run through it. Their own texts beside them aren't. */
   #obstaclesFor(edge: EdgeView): Rect[] {
-    const ends = [edge.tail, edge.head].filter(end => end instanceof NodeView)
+    const { tail, head } = edge
+    const last = this.#last
+    if (last?.tail === tail && last.head === head) return last.obstacles
+    const ends = [tail, head].filter(end => end instanceof NodeView)
     const reaches = ends.map(end => end.getReach())
     const obstacles = (this.#obstacles ??= new Obstacles(this.#getNesting()))
     const isLeftOut = (each: Rect) =>
       !ends.includes(obstacles.ownerOf(each)) && reaches.some(end => isInside(each, end))
-    return [...obstacles.inTheWayOf(edge).filter(each => !isLeftOut(each)), ...obstacles.sidesBeside(edge)]
+    const found = [
+      ...obstacles.inTheWayOf(edge).filter(each => !isLeftOut(each)),
+      ...obstacles.sidesBeside(edge),
+    ]
+    this.#last = { tail, head, obstacles: found }
+    return found
   }
 
   #getNesting(): Nesting {
