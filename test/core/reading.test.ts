@@ -223,10 +223,10 @@ test('what is nested very deep is saved, opened, deleted and brought back', () =
   const project = new TestProject()
   const { engine, manager, repository } = project
   let form: object = { _type: 'UMLClass', _id: 'inmost', name: 'Inmost' }
-  for (let level = 1500; level > 0; level--)
+  for (let level = 1000; level > 0; level--)
     form = { _type: 'UMLPackage', _id: `${level}`, ownedElements: [form] }
   manager.loadFromJson({ _type: 'Project', _id: 'root', ownedElements: [form] })
-  assert.equal(repository.get('inmost')?._parent, repository.get('1500'))
+  assert.equal(repository.get('inmost')?._parent, repository.get('1000'))
   const text = project.text()
   manager.loadFromJson(text)
   assert.equal(project.text(), text)

@@ -59,7 +59,7 @@ for (const [seed, kind] of kinds.entries()) {
         if (!pickOf('EdgeView')) use('Note Link', { tail: pickOf('NodeView'), head: pickOf('NodeView') })
         pick(edits)()
         const text = studio.text()
-        assert.doesNotMatch(text, /undefined|NaN/, `step ${step}`)
+        assert.doesNotMatch(text, /undefined|NaN|: null/, `step ${step}`)
       }
     })
     assert.deepEqual(errors, [])

@@ -105,10 +105,9 @@ function hasName(name: string, operation: string): boolean {
   return !!name
 }
 
+/** Texts of files know no numbers beyond all others, nor what is none. */
 function isPrimitive(value: unknown): boolean {
-  return (
-    value === null || typeof value === 'string' || typeof value === 'number' || typeof value === 'boolean'
-  )
+  return value === null || typeof value === 'string' || typeof value === 'boolean' || Number.isFinite(value)
 }
 
 function elementsOf(name: string, value: unknown, operation: string): Element[] | undefined {
