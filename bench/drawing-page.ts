@@ -2,13 +2,17 @@
 import { Canvas, EdgeView, KeptPicture, NodeView } from 'tessaly/core/core.js'
 import { drawRange } from 'tessaly/core/graphics/graphic-utils.js'
 import { forgetTextWidths } from 'tessaly/core/graphics/text-widths.js'
+import { MetamodelManager } from 'tessaly/core/metamodel-manager.js'
 import { PreferenceManager } from 'tessaly/core/preference-manager.js'
 import type { SketchBoxView, SketchLineView } from '../test/support/notation/elements.js'
+import { loadSketches } from '../test/support/notation/load.js'
 import { measure } from './measure.js'
 
 globalThis.app = {
+  metamodels: new MetamodelManager(),
   preferences: new PreferenceManager({ get: () => null, set: () => {} }),
 } as unknown as typeof app
+await loadSketches()
 const { makeLargeDiagram } = await import('../test/support/large-diagram.js')
 
 const [WIDTH, HEIGHT, ZOOM] = [1600, 1000, 0.2]

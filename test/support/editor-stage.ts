@@ -13,6 +13,7 @@ import { SelectionManager } from 'tessaly/engine/selection-manager.js'
 import { CreateHandler, SelectHandler } from 'tessaly/ui/diagram-editor.js'
 import { DiagramManager } from 'tessaly/ui/diagram-manager.js'
 import { draw, nameOf } from './draw.js'
+import { loadSketches } from './notation/load.js'
 
 export const WIDTH = 800
 export const HEIGHT = 600
@@ -42,10 +43,7 @@ globalThis.app = {
   diagrams,
   toast: { error: (text: string) => announced.push(`error ${text}`) },
 } as unknown as typeof app
-for (const file of ['/resources/default/metamodel.json', '/test/support/notation/metamodel.json']) {
-  app.metamodels.register(await (await fetch(file)).json())
-}
-await import('./notation/elements.js')
+await loadSketches()
 const { changeContainer, reconnect } = await import('tessaly/notation/gestures.js')
 
 /** What the diagram manager has announced since the last `take`: "viewMoved A 8 0". */
