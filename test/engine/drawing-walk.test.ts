@@ -5,6 +5,7 @@ import { Canvas, Points } from 'tessaly/core/core.js'
 import { recordConsequences } from 'tessaly/engine/consequences.js'
 import { errorsOf } from '../support/console.js'
 import { draw } from '../support/draw.js'
+import { History } from '../support/history.js'
 import { loadNotation, sketch } from '../support/model.js'
 import { TestProject } from '../support/project.js'
 import { seededRandom } from '../support/random.js'
@@ -29,7 +30,6 @@ for (const seed of [4, 55, 666, 1002]) {
     }
     show()
     recordConsequences(repository, editor)
-    repository._undoStack.clear()
 
     const random = seededRandom(seed)
     const below = (limit: number) => Math.floor(random() * limit)
@@ -80,29 +80,16 @@ for (const seed of [4, 55, 666, 1002]) {
       },
     ]
 
-    /** What the project was after each step that can be taken back or forth. */
-    const texts = [project.text()]
-    let now = 0
+    const history = new History(project)
     const errors = errorsOf(() => {
       for (let step = 1; step <= STEPS; step++) {
         const choice = below(10)
-        if (choice < 7) {
-          const steps = repository._undoStack.items.at(-1)
-          pick(edits)()
-          if (repository._undoStack.items.at(-1) !== steps) {
-            texts.splice(++now, texts.length, project.text())
-            if (texts.length > 90) now = texts.splice(0, 10) && now - 10
-          }
-        } else if (choice < 9 && now > 0) {
-          repository.undo()
-          now--
-        } else if (choice === 9 && now < texts.length - 1) {
-          repository.redo()
-          now++
-        }
-        assert.equal(difference(project.text(), texts[now]), '', `step ${step}`)
+        if (choice < 7) pick(edits)()
+        else if (choice < 9) repository.undo()
+        else repository.redo()
+        history.check(`step ${step}`)
         show()
-        assert.equal(difference(project.text(), texts[now]), '', `step ${step}, shown`)
+        history.check(`step ${step}, shown`)
       }
     })
     assert.deepEqual(errors, [])
@@ -111,14 +98,6 @@ for (const seed of [4, 55, 666, 1002]) {
     const text = project.text()
     const reopened = new TestProject()
     reopened.manager.loadFromJson(text)
-    assert.equal(difference(reopened.text(), text), '', 'saved and reopened')
+    assert.equal(reopened.text(), text, 'saved and reopened')
   })
-}
-
-/** The lines around the first one in which two texts differ. */
-function difference(one: string, other: string): string {
-  if (one === other) return ''
-  const [a, b] = [one.split('\n'), other.split('\n')]
-  const line = a.findIndex((text, i) => text !== b[i])
-  return [...a.slice(line - 15, line + 1), `instead of ${b[line]}`].map(text => text.trim()).join('\n')
 }

@@ -77,6 +77,7 @@ export class TestWindow extends TestProject {
         deselectAll: () => editor.diagram?.deselectAll(),
         closeDiagram: note('closeDiagram'),
         selectInDiagram: note('selectInDiagram'),
+        repaint() {},
       },
     })
     registerCommands()
