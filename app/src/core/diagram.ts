@@ -234,8 +234,9 @@ export class Diagram extends ExtensibleModel {
   }
 
   /** The handles of selected ones are the larger, the smaller the scale is. */
-  #findReachable({ zoomFactor }: Canvas, views: View[], area: Rect): View[] {
-    return this.#nearby.of(views, grown(area, DEFAULT_HIGHLIGHTER_SIZE / zoomFactor.getScale()))
+  #findReachable(canvas: Canvas | null, views: View[], area: Rect): View[] {
+    const scale = canvas?.zoomFactor.getScale() ?? 1
+    return this.#nearby.of(views, grown(area, DEFAULT_HIGHLIGHTER_SIZE / scale))
   }
 
   /** The diagram's own views without those that are far away from an area. */
