@@ -44,6 +44,9 @@ interface Spot {
   part?: number
 }
 
+/** How far from straight a part of a connector may be on which an arrow runs. */
+const STRAIGHT = 4
+
 /** How finely messages look along their connector. */
 const STEP = 10
 
@@ -104,7 +107,7 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
   /** What was moved by hand keeps to the bends of a curve, as its place is stored. */
   get #way(): Point[] {
     const connector = this.hostEdge as EdgeView
-    return this.#isFree ? connector.getCourse() : connector.points.points
+    return this.#isFree ? straightened(connector.getCourse()) : connector.points.points
   }
 
   /** The middle from which its spot is reached, and the next corner towards the connector's head. */
@@ -214,7 +217,7 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
     function* around(before: number, after: number, part?: number): Generator<Spot> {
       for (let away = 0; away <= Math.max(before, after); away += STEP) {
         for (const along of away > 0 ? [away, -away] : [0]) {
-          if (along > after || -along > before) continue
+          if (away > 0 && (along > after || -along > before)) continue
           yield { side, along, part }
           yield { side: -side, along, part }
         }
@@ -249,7 +252,7 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
 
   /** Whether the connector, which may turn, runs through a text. */
   get #isStruck(): boolean {
-    const way = this.#way
+    const way = (this.hostEdge as EdgeView).getCourse()
     return this.#texts.some(box => Coord.wayInRect(way, box))
   }
 
@@ -308,6 +311,20 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
     for (const { x, y } of [this.tailPoint, this.headPoint])
       GraphicUtils.drawHighlighter(canvas, x, y, GraphicUtils.DEFAULT_HALF_HIGHLIGHTER_SIZE)
   }
+}
+
+/** A line with fewer parts, which are so long that an arrow can run along them. */
+function straightened(way: Point[]): Point[] {
+  const corners = [way[0]]
+  for (let from = 0, to = 2; to <= way.length; to++) {
+    const isStraight =
+      to < way.length &&
+      way.slice(from + 1, to).every(p => Coord.distanceToLine(p, way[from], way[to]) < STRAIGHT)
+    if (isStraight) continue
+    from = to - 1
+    corners.push(way[from])
+  }
+  return corners
 }
 
 /** Those of the diagram, whose places follow from all lifelines and connectors. */
