@@ -55,7 +55,10 @@ const FAR = 50
 const FARTHEST = 400
 
 /** What each pixel beyond that costs. */
-const AWAY = 0.1
+const AWAY = 0.3
+
+/** What it costs when a text is nearer to another connector: its arrow still tells where it belongs. */
+const ELSEWHERE = 30
 
 /** The left and the upper edge of a diagram, where its frame stands, and what each pixel beyond them costs. */
 const EDGE = 10
@@ -65,6 +68,7 @@ const OUTSIDE = 50
 interface Company {
   ofTexts: Surroundings
   ofArrow: Surroundings
+  ofReading: Surroundings
 }
 
 export interface UMLCommMessageView extends Fields.UMLCommMessageView {}
@@ -76,6 +80,8 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
   sizable = NodeView.SZ_NONE
 
   #spot: Spot = { side: 1, along: 0 }
+  /** The straight parts of its connector. */
+  #way: Point[] = []
   headPoint = new Point(0, 0)
   tailPoint = new Point(0, 0)
 
@@ -105,9 +111,9 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
   }
 
   /** What was moved by hand keeps to the bends of a curve, as its place is stored. */
-  get #way(): Point[] {
+  #followConnector(): void {
     const connector = this.hostEdge as EdgeView
-    return this.#isFree ? straightened(connector.getCourse()) : connector.points.points
+    this.#way = this.#isFree ? straightened(connector.getCourse()) : connector.points.points
   }
 
   /** The middle from which its spot is reached, and the next corner towards the connector's head. */
@@ -128,6 +134,7 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
 
   sizeObject(canvas: Canvas): void {
     super.sizeObject(canvas)
+    this.#followConnector()
     if (!this.#isFree) this.#sizeToArrow() // else it has the size that it needs at its spot
   }
 
@@ -140,6 +147,7 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
   /** Until somebody moves it, it stands beside the connector, beyond the messages that are there. */
   arrangeObject(canvas: Canvas): void {
     super.arrangeObject(canvas)
+    this.#followConnector()
     this.#layOut()
     if (!this.#isFree) return
     const present = this.#present()
@@ -182,7 +190,10 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
       let cost = Math.max(0, distance - FAR) * AWAY
       cost += (Math.max(0, EDGE - x1) + Math.max(0, EDGE - y1)) * OUTSIDE
       cost += company.ofArrow.costOf(this.getBoundingBox(), 0, least)
-      for (const text of this.#texts) if (cost < least) cost += company.ofTexts.costOf(text, 0, least)
+      for (const text of this.#texts) {
+        if (cost < least) cost += company.ofTexts.costOf(text, 0, least)
+        if (cost < least) cost += Math.min(ELSEWHERE, company.ofReading.costOf(text, 0, ELSEWHERE))
+      }
       if (cost < least) [best, least] = [spot, cost]
       if (cost === 0) break
     }
@@ -207,6 +218,7 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
     return {
       ofTexts: new Surroundings(way, others, borders, boxes, [], []),
       ofArrow: new Surroundings([], others, borders, boxes, way, others),
+      ofReading: new Surroundings([], [], [], [], way, others),
     }
   }
 
