@@ -11,6 +11,9 @@ const STRUCK = 200
 /** The same when a border runs between a text and its line. */
 const CUT_OFF = 50
 
+/** The same when a text reaches beyond the upper or the left edge of the diagram, where nobody can scroll. */
+const OUTSIDE = 1000
+
 /** So much nearer to a text its own line should be than any other: readers don't measure. */
 const LEAD = 2
 
@@ -47,7 +50,7 @@ export class Surroundings {
     const y = (y1 + y2) / 2
     if (limit <= MISREAD && this.#isMisreadAt(x, y)) return MISREAD
     middle.setRect(x, y, x, y)
-    let cost = this.#costOfReading(middle)
+    let cost = (x1 < 0 || y1 < 0 ? OUTSIDE : 0) + this.#costOfReading(middle)
     if (cost >= limit) return cost
     const width = GAP + markWidth
     area.setRect(x1 - width, y1 - GAP, x2 + width, y2 + GAP)
