@@ -102,7 +102,7 @@ function readModules() {
       const text = readFileSync(file, 'utf8')
       const find = pattern => [...text.matchAll(pattern)].map(([, found]) => found)
       const exports = [
-        ...find(/^export (?:async )?(?:function|class|const|let) (\w+)/gm),
+        ...find(/^export (?:async )?(?:function\*?|class|const|let) (\w+)/gm),
         ...find(/^export \{(.*)\}/gm).flatMap(names => names.match(/\w+(?=\s*(,|$))/g) ?? []),
       ]
       const addresses = pattern => find(pattern).map(name => resolve(name, address))

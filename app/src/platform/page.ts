@@ -80,7 +80,8 @@ export class Page {
 
   async #answer({ pathname, search, searchParams }: URL, { postDataEntries = [] }: any): Promise<Answer> {
     const [, kind, name] = pathname.split('/')
-    const content = Buffer.concat(postDataEntries.map(({ bytes }: any) => bytes))
+    const parts: Buffer[] = postDataEntries.map(({ bytes }: any) => bytes)
+    const content = parts.length === 1 ? parts[0] : Buffer.concat(parts) // a large file isn't there twice
     if (kind === 'files') return this.#files.answer(name, search.slice(1), content)
     try {
       await this.#takeAllBefore(Number(searchParams.get('after')))

@@ -78,6 +78,8 @@ export class Session extends EventEmitter {
   }
 }
 
+const roomForHead = () => Buffer.alloc(lengthOf(Buffer.of()))
+
 /**
  * A browser and the line to it: binary messages on the file descriptors 3 (to the browser) and 4 (from it). No network
  * port is open, and the browser ends when this process does.
@@ -91,10 +93,9 @@ export class Pipe {
   complaints = ''
   readonly #sessions = new Map<string, Session>()
   #lastId = 0
-  /** What has arrived of the next message. */
-  #parts: Buffer[] = []
+  /** Room for the next message, or for its head, which tells how much it needs: joined at its end, it would be there twice. */
+  #message = roomForHead()
   #arrived = 0
-  #expected = 0
 
   constructor(program: string, flags: string[]) {
     // A group of its own: Ctrl+C in the terminal is the host's affair.
@@ -139,20 +140,22 @@ export class Pipe {
     return this.process.stdio[3] as Writable
   }
 
-  // A long message is joined once, at its end: joining at every chunk takes seconds from 10 MB on.
   #read(chunk: Buffer): void {
-    this.#parts.push(chunk)
-    this.#arrived += chunk.length
-    while (this.#arrived > 0 && this.#arrived >= this.#expected) {
-      const bytes = Buffer.concat(this.#parts)
-      this.#expected = lengthOf(bytes)
-      const isComplete = bytes.length >= this.#expected
-      const rest = isComplete ? bytes.subarray(this.#expected) : bytes
-      this.#parts = [rest]
-      this.#arrived = rest.length
-      if (!isComplete) return
-      this.#expected = 0
-      this.#receive(decode(bytes))
+    for (let bytes = chunk; bytes.length > 0; ) {
+      const taken = bytes.copy(this.#message, this.#arrived)
+      bytes = bytes.subarray(taken)
+      this.#arrived += taken
+      const message = this.#message
+      if (this.#arrived < message.length) return
+      const length = lengthOf(message)
+      if (length > message.length) {
+        this.#message = Buffer.allocUnsafe(length)
+        message.copy(this.#message)
+      } else {
+        this.#message = roomForHead()
+        this.#arrived = 0
+        queueMicrotask(() => this.#receive(decode(message))) // a fault there leaves the next messages whole
+      }
     }
   }
 
