@@ -70,6 +70,18 @@ for (const [name, style] of Object.entries(styles)) {
       assert.deepEqual(hits(join(from, to, style)), [], from + to)
   })
 
+  test(`new ${name} lines beside the edge of the sheet can all be seen`, () => {
+    open('Box A 16,16; Box B 16,96; Box C 16,176; Box D 136,16; Box E 256,16')
+    for (const [from, to] of ['AC', 'CA', 'AC', 'AE', 'EA', 'AE', 'AA']) {
+      const line = join(from, to, style)
+      assert.ok(
+        line.getCourse().every(({ x, y }: any) => x >= 0 && y >= 0),
+        `${from}${to} ${line.points}`,
+      )
+      assert.deepEqual(hits(line), [], from + to)
+    }
+  })
+
   test(`new ${name} lines between the same two views keep apart`, () => {
     open('Box A 100,100; Box B 400,100; Box C 100,400; Box D 400,420')
     for (const [from, to] of ['AB', 'AC', 'AD', 'AA']) {

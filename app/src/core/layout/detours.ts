@@ -6,6 +6,7 @@ import { NodeView } from '../views/node-view.js'
 import { EdgeParasiticView, findAnchor } from '../views/parasitic-views.js'
 import { stepInside, stepOutside } from '../views/places-beside-nodes.js'
 import type { View } from '../views/view.js'
+import { grownOnSheet, isOnSheet } from './sheet.js'
 import { squareWay } from './square-ways.js'
 
 /** What lines keep free around the boxes that they pass; nodes side by side leave room for that. */
@@ -53,7 +54,7 @@ export function leadAround(
   function find(start: Rect, goal: Rect, margin: number): Point[] | null {
     const [from, to] = [start.getCenter(), goal.getCenter()]
     const isFree = (area: Rect) => !ptInRect2(from, area) && !ptInRect2(to, area)
-    const inTheWay = obstacles.flatMap(each => [grown(each, margin - 1), each].find(isFree) ?? [])
+    const inTheWay = obstacles.flatMap(each => [grownOnSheet(each, margin - 1), each].find(isFree) ?? [])
     return aroundSome([...inTheWay, ...areas.filter(isFree)], most, some =>
       isSquare ? squareWay(start, goal, some, [...lines, ...names]) : shortest(from, to, some, bends),
     )
@@ -162,7 +163,9 @@ function shortest(from: Point, to: Point, areas: Rect[], bends: Point[]): Point[
     !areas.some(area => ptInRect2(corner, area)) && !bends.some(bend => distance(bend, corner) < LANE)
   const corners = areas.flatMap(area => {
     const [nearest, ...others] = lanes.map(lane => cornersOf(grown(area, lane)))
-    return nearest.flatMap((corner, i) => [corner, ...others.map(each => each[i])].find(isFree) ?? [])
+    return nearest
+      .flatMap((corner, i) => [corner, ...others.map(each => each[i])].find(isFree) ?? [])
+      .filter(isOnSheet)
   })
   const ahead = new Set([from, to, ...corners])
   const lengths = new Map([[from, 0]])

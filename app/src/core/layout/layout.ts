@@ -111,6 +111,15 @@ export function layout(
   for (const node of nesting.nodes) node.move(null, dx, dy)
   for (const course of courses.values()) shift(course, { x: dx, y: dy })
   leadEdges(edges, nesting, courses, edgeLineStyle ?? EdgeView.LS_CURVE)
+  moveOntoSheet(nesting.nodes, edges)
+}
+
+/** Lines may have found their ways left of all nodes or above them. */
+function moveOntoSheet(nodes: NodeView[], edges: EdgeView[]): void {
+  const spots = edges.flatMap(edge => edge.getCourse())
+  const dx = Math.max(0, ...spots.map(({ x }) => LAYOUT_MARGIN_LEFT - x))
+  const dy = Math.max(0, ...spots.map(({ y }) => LAYOUT_MARGIN_TOP - y))
+  for (const view of [...nodes, ...edges]) view.move(null, Math.ceil(dx), Math.ceil(dy))
 }
 
 /** What flows runs along the bands. Where only nodes with bands are joined, such as pools, they stand beside each other. */

@@ -78,6 +78,7 @@ function costOfWay(
   for (const [i, p] of way.entries()) {
     const [last, next] = [way[i - 1], way[i + 1]]
     if (last) cost += distance(last, p)
+    if (p.x < 0 || p.y < 0) cost += STRUCK
     if (last && next) cost += BEND + TURN_BACK * sharpness(last, p, next)
   }
   if (cost >= limit) return limit

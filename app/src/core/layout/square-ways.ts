@@ -3,6 +3,7 @@ import { Point } from '../graphics/point.js'
 import { Points } from '../graphics/points.js'
 import { Rect } from '../graphics/rect.js'
 import { Heap } from './heap.js'
+import { EDGE } from './sheet.js'
 
 /** A line rather goes so much farther than around one more corner. */
 const CORNER = 60
@@ -117,7 +118,8 @@ function tracks(axis: 'x' | 'y', ends: Rect[], areas: Rect[]): number[] {
   const beside = areas
     .map(sides)
     .flatMap(([start, end]) => [start - 1 - LANE, start - 1, end + 1, end + 1 + LANE])
-  return [...new Set([...middles, between, ...around, ...beside])].sort((a, b) => a - b)
+  const passing = [between, ...around, ...beside].filter(place => place >= EDGE)
+  return [...new Set([...middles, ...passing])].sort((a, b) => a - b)
 }
 
 /** Whether a step leads along a part of a line that runs in the same direction. */

@@ -11,6 +11,7 @@ import { leadAround } from './detours.js'
 import { leaveApart } from './fan-out.js'
 import { Nesting } from './nesting.js'
 import { Obstacles } from './obstacles.js'
+import { isOnSheet } from './sheet.js'
 import { Track } from './tracks.js'
 import { Traffic } from './traffic.js'
 
@@ -62,7 +63,7 @@ export class WayFinder {
   leadFreely(edge: EdgeView): void {
     if (!findsWay(edge)) return
     if (edge.tail === edge.head) {
-      chooseLoop(edge, this.findBeside(edge), this.diagram.edgesAt(edge.tail!))
+      chooseLoop(edge, this.findBeside(edge), this.diagram.edgesAt(edge.tail!), this.#obstaclesFor(edge))
       return
     }
     if (!this.isFree(edge)) this.#lead(edge)
@@ -268,9 +269,12 @@ function bow(edge: EdgeView, others: EdgeView[], obstacles: Rect[]): boolean {
   return ways.some(away => {
     edge.points.points = [from, at(length / 4, away), at((3 * length) / 4, away), to]
     edge.recalcPoints(null)
-    return !others.some(other => liesOn(edge, other)) && !meets(edge, obstacles)
+    return !others.some(other => liesOn(edge, other)) && !meets(edge, obstacles) && isWhole(edge)
   })
 }
+
+/** Whether all of a line can be seen. */
+const isWhole = ({ points }: EdgeView): boolean => points.points.every(isOnSheet)
 
 /** Where a line can't run if it is to be told apart from another one. */
 function areasBeside(other: EdgeView, edge: EdgeView): Rect[] {
@@ -286,16 +290,25 @@ function areasBeside(other: EdgeView, edge: EdgeView): Rect[] {
   })
 }
 
-/** The first loop that lies on no other one: over the corners in turn, then farther out. It rather meets no line at all. */
-function chooseLoop(edge: EdgeView, loops: EdgeView[], beside: EdgeView[]): void {
-  const liesOnAny = (others: EdgeView[]) => others.some(other => other !== edge && liesOn(edge, other))
-  if (!liesOnAny(loops)) return
-  for (const others of [beside, loops]) {
+/**
+ * The first loop that can be seen and lies on no other one: over the corners in turn, then farther out. It rather meets no
+ * line at all, and no box.
+ */
+function chooseLoop(edge: EdgeView, loops: EdgeView[], beside: EdgeView[], boxes: Rect[]): void {
+  const isClear = (others: EdgeView[], boxes: Rect[]) =>
+    isWhole(edge) && !meets(edge, boxes) && !others.some(other => other !== edge && liesOn(edge, other))
+  if (isClear(loops, boxes)) return
+  const wishes: [EdgeView[], Rect[]][] = [
+    [beside, boxes],
+    [beside, []],
+    [loops, []],
+  ]
+  for (const [others, obstacles] of wishes) {
     for (let round = 0; round <= loops.length; round++) {
       for (const mirrored of corners) {
         edge.points.points = loop(edge.tail!.getBoundingBox(), round * LOOP_STEP, mirrored)
         edge.recalcPoints(null)
-        if (!liesOnAny(others)) return
+        if (isClear(others, obstacles)) return
       }
     }
   }
