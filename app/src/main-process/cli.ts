@@ -148,6 +148,13 @@ async function run(
   }
   window.native.on('ready', () => isReady && fail('The window has loaded again and forgotten the request.'))
   window.native.on('crashed', () => fail('The window stopped working.'))
+  let before: string | null = null
+  setInterval(() => {
+    const { startingExtension } = window // none holds a start up for so long, unless it never lets go
+    if (startingExtension && startingExtension === before)
+      fail(`${startingExtension} keeps the request waiting.`)
+    before = startingExtension
+  }, 20_000).unref()
   window.native.on('console', (kind, text) => {
     // Without panels, the program's own tools for them fail at their start.
     if (kind === 'error' && (isReady || !parameters.onlyModel)) console.error(text)
