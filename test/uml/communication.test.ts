@@ -107,6 +107,19 @@ test('a message stands beside another part of its connector when there is no roo
   )
 })
 
+test('messages keep beside a connector that is hardly bent, on both sides', () => {
+  const c = studio.draw('Lifeline', { at: [50, 300, 50, 300] })
+  const connector = studio.live(studio.draw('Connector', { tail: a, head: c }))
+  const messages = ['Forward Message', 'Reverse Message'].map(tool =>
+    studio.draw(tool, { head: studio.live(connector), at: [100, 100, 200, 100] }),
+  )
+  const curved = studio.live(connector)
+  curved.lineStyle = EdgeView.LS_CURVE
+  curved.points.__read('100:130;101:215;100:300')
+  studio.repaint()
+  for (const [x, , x2] of messages.map(wayOf)) assert.ok(x === x2 && Math.abs(x - 100) < 20, `${x} ${x2}`)
+})
+
 test('a message runs along its connector where that turns', () => {
   const c = studio.draw('Lifeline', { at: [450, 400, 450, 400] })
   const connector = studio.live(studio.draw('Connector', { tail: a, head: c }))

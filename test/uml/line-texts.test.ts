@@ -415,3 +415,12 @@ test('no box stands between a text and its line, nor does a text cover the words
     assert.ok(!Coord.rectInRect(words, live(asks).nameLabel.getBoundingBox()), name)
   }
 })
+
+test('texts beside a line at the upper left corner stay on the diagram', () => {
+  const [first, below, beside] = [box(40, 20), box(40, 200), box(300, 20)]
+  const lines = [below, beside].map(other => line(first, other))
+  open(first, below, beside, ...lines)
+  for (const { subViews } of lines.map(live))
+    for (const { visible, text, left, top } of subViews)
+      if (visible && text) assert.ok(left >= 0 && top >= 0, `${text} ${left} ${top}`)
+})
