@@ -1,6 +1,7 @@
 import '../support/fake-host.js'
 import assert from 'node:assert/strict'
 import test from 'node:test'
+import type { Writer } from 'tessaly/core/files/writer.js'
 import type { RepositoryEvents } from 'tessaly/core/project/repository-events.js'
 import { errorsOf } from '../support/console.js'
 import { TestProject } from '../support/project.js'
@@ -332,6 +333,10 @@ test('a value that cannot be written is left out, and all else is saved, copied 
   engine.addViews(diagram, [tail, head, Object.assign(new type.UMLNoteLinkView(), { tail, head })])
   const link = diagram.ownedViews[2]
   link.points.points = [undefined, undefined]
+  diagram.ownedViews[1].save = function (writer: Writer) {
+    type.UMLNoteView.prototype.save.call(this, writer)
+    throw new Error('A fault in an extension.')
+  }
   const errors = errorsOf(() => {
     const form = JSON.parse(project.text())
     const [{ ownedViews }] = form.ownedElements
@@ -347,5 +352,6 @@ test('a value that cannot be written is left out, and all else is saved, copied 
     for (const step of ['undo', 'redo', 'undo'] as const) repository[step]()
     assert.equal(project.live(link).points.__write(), '1:2;3:4')
   })
-  assert.match(errors[0], /A Points can't be written/)
+  assert.match(errors[0], /A UMLNoteView can't be written as a whole/)
+  assert.match(errors[1], /A Points can't be written/)
 })

@@ -94,7 +94,11 @@ export class Writer {
     const outer = this.current
     this.current = form
     this.#level++
-    element.save(this)
+    try {
+      element.save(this)
+    } catch (error) {
+      console.error(`A ${element.getClassName()} can't be written as a whole.`, element, error)
+    }
     this.#level--
     this.current = outer
   }
