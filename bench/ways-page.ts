@@ -320,7 +320,7 @@ export async function judge(
 
 /** A line that somebody has moved a box onto stays: the box may be on its way. */
 function isOfUser({ row, about }: Fault, edit: Edit, drawn: (string | undefined)[]): boolean {
-  if (edit.what !== 'moved' || row !== 'through') return false
+  if (edit.what !== 'moved' || (row !== 'through' && row !== 'along')) return false
   const [line, box] = about
   const { tail, head } = present(line)
   return box === drawn[edit.thing] && tail?._id !== box && head?._id !== box

@@ -2,9 +2,9 @@
 import type { Diagram } from '../core/diagram.js'
 import type { Difference } from '../core/element.js'
 import type { Canvas } from '../core/graphics/canvas.js'
-import { rectInRect, wayInRect } from '../core/graphics/coord.js'
+import { grown, rectInRect, wayInRect } from '../core/graphics/coord.js'
 import { Rect } from '../core/graphics/rect.js'
-import { WayFinder } from '../core/layout/layout.js'
+import { TOUCHING, WayFinder } from '../core/layout/layout.js'
 import { EdgeView } from '../core/views/edge-view.js'
 import { NodeView } from '../core/views/node-view.js'
 import { ParasiticView } from '../core/views/parasitic-views.js'
@@ -125,17 +125,17 @@ export function makeRoom(
 
 /** Lines that nobody has bent don't run through a box that has grown into their way. */
 export function leadAside(diagram: Diagram, watch: Watch, differences: Difference[]): boolean {
-  const grown = boxesAmong(differences).filter(box => {
+  const larger = boxesAmong(differences).filter(box => {
     const before = watch.boxBefore(box)
     return box.width > before.getWidth() || box.height > before.getHeight()
   })
-  if (grown.length === 0) return false
+  if (larger.length === 0) return false
   const finder = new WayFinder(diagram)
   const struck = diagram.ownedViews.filter((view): view is EdgeView => {
     if (!(view instanceof EdgeView) || !view.givesWay) return false
     const course = view.getCourse()
-    const isHit = (box: Rect) => wayInRect(course, box)
-    const isNew = grown.some(
+    const isHit = (box: Rect) => wayInRect(course, grown(box, TOUCHING))
+    const isNew = larger.some(
       box =>
         box !== view.tail && box !== view.head && isHit(box.getBoundingBox()) && !isHit(watch.boxBefore(box)),
     )

@@ -11,7 +11,7 @@ import { leadEdges } from './routes.js'
 
 // Everybody else comes in by this file.
 export type { Bands } from './bands.js'
-export { areTogether, type Past, WayFinder } from './way-finder.js'
+export { areTogether, type Past, TOUCHING, WayFinder } from './way-finder.js'
 
 const LAYOUT_MARGIN_LEFT = 20
 const LAYOUT_MARGIN_TOP = 20

@@ -31,6 +31,9 @@ const MOST = 50
 /** How near to each other two lines look like one. */
 const NEAR = 4
 
+/** So near to a box a line seems to touch it. */
+export const TOUCHING = 3
+
 /** How much farther out a loop runs than the last one around the same corner. */
 const LOOP_STEP = 14
 
@@ -150,7 +153,8 @@ export class WayFinder {
     const [course, before] = [edge.getCourse(), past.courseOf(edge)]
     const wasStruck = (obstacle: Rect) => {
       const owner = this.#obstacles!.ownerOf(obstacle)
-      return wayInRect(before, takenBack(obstacle, owner.getBoundingBox(), past.boxOf(owner)))
+      const area = takenBack(obstacle, owner.getBoundingBox(), past.boxOf(owner))
+      return wayInRect(before, grown(area, TOUCHING))
     }
     if (this.#struckBy(edge, course).some(each => !wasStruck(each))) return true
     const wasBeside = (other: EdgeView) =>
@@ -179,8 +183,9 @@ export class WayFinder {
   #struckBy(edge: EdgeView, course: Point[]): Rect[] {
     const { tail, head } = edge
     const nodes = this.diagram.ownedViews.filter(view => view instanceof NodeView)
-    const isNear = nodes.some(view => view !== tail && view !== head && wayInRect(course, view.getReach()))
-    return isNear ? this.#obstaclesFor(edge).filter(each => wayInRect(course, each)) : []
+    const meets = (area: Rect) => wayInRect(course, grown(area, TOUCHING))
+    const isNear = nodes.some(view => view !== tail && view !== head && meets(view.getReach()))
+    return isNear ? this.#obstaclesFor(edge).filter(meets) : []
   }
 
   /** The other lines between the same two views. */
