@@ -228,7 +228,7 @@ export class WayFinder {
         .filter((view): view is EdgeView => view instanceof EdgeView)
         .filter(({ points }) => points.count() > 1),
       () => this.#getNesting(),
-      edge => this.#obstaclesFor(edge),
+      edge => this.#obstaclesFor(edge).map(each => grown(each, TOUCHING)),
     )
     return this.#traffic
   }
