@@ -92,7 +92,7 @@ export function squareWay(from: Rect, to: Rect, areas: Rect[], lines: Rect[] = [
       if (!(place.column in columns) || !(place.row in rows)) continue
       if (place.isLevel !== isLevel && !mayTurn(p)) continue
       const q = at(place.column, place.row)
-      if (areas.some(area => lineInRect(p, q, area))) continue
+      if (areas.some(area => lineInRect(p, q, area)) || besides.some(end => skirts(p, q, end))) continue
       const hidden = bySize.findIndex(end => ptInRect2(p, end) && ptInRect2(q, end))
       const isHidden = hidden >= 0
       const length = (HIDDEN[hidden] ?? 1) * (Math.abs(q.x - p.x) + Math.abs(q.y - p.y))
@@ -127,6 +127,18 @@ function runsAlong(p: Point, q: Point, { x1, y1, x2, y2 }: Rect): boolean {
   if (p.y === q.y && y1 === y2) return Math.abs(p.y - y1) < BESIDE && overlap(p.x, q.x, x1, x2)
   return p.x === q.x && x1 === x2 && Math.abs(p.x - x1) < BESIDE && overlap(p.y, q.y, y1, y2)
 }
+
+/** Whether a step crosses a box at an end near one of its sides, where that line would neither end nor pass. */
+function skirts(p: Point, q: Point, { x1, y1, x2, y2 }: Rect): boolean {
+  const width = 2 * INSET
+  return p.y === q.y
+    ? (isBetween(p.y, y1, y1 + width) || isBetween(p.y, y2 - width, y2)) &&
+        overlap(p.x, q.x, x1 + width, x2 - width)
+    : (isBetween(p.x, x1, x1 + width) || isBetween(p.x, x2 - width, x2)) &&
+        overlap(p.y, q.y, y1 + width, y2 - width)
+}
+
+const isBetween = (at: number, from: number, to: number) => from < at && at < to
 
 const sizeOf = (box: Rect) => box.getWidth() + box.getHeight()
 

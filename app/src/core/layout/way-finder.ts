@@ -12,6 +12,7 @@ import { leaveApart } from './fan-out.js'
 import { Nesting } from './nesting.js'
 import { Obstacles } from './obstacles.js'
 import { isOnSheet } from './sheet.js'
+import { takeOutSteps } from './steps.js'
 import { Track } from './tracks.js'
 import { Traffic } from './traffic.js'
 
@@ -90,6 +91,14 @@ export class WayFinder {
     const lead = (areas: Rect[]) => leadAround(edge, boxes, { areas, most: MOST, bends, lines, stops })
     void (lead([...areas, ...texts]) || lead(areas) || lead([]))
     edge.recalcPoints(null)
+    this.#takeOutSteps(edge)
+  }
+
+  #takeOutSteps(edge: EdgeView): void {
+    takeOutSteps(
+      edge,
+      this.#obstaclesFor(edge).map(each => grown(each, TOUCHING)),
+    )
   }
 
   /** Leads some lines freely, and also apart from all others if they are few. */
@@ -128,6 +137,7 @@ export class WayFinder {
         if (turn === 0) this.leadFreely(edge)
         else this.#lead(edge, [...company])
         traffic.clear([edge]) // ways are compared as they will be
+        this.#takeOutSteps(edge)
         const cost = traffic.costOf(edge) + i * KEPT
         if (cost < least) [best, least] = [edge.points.points, cost]
         if (!traffic.isUnclear(edge)) break
@@ -140,7 +150,9 @@ export class WayFinder {
 
   /** Looks once more at lines that have found their ways one after the other. */
   clear(edges: EdgeView[]): void {
-    if (edges.length > 1) this.#getTraffic().clear(edges)
+    if (edges.length < 2) return
+    this.#getTraffic().clear(edges)
+    for (const edge of edges) this.#takeOutSteps(edge)
   }
 
   /** Whether a line runs through something, or can't be told apart from another one. */
