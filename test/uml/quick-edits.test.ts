@@ -159,10 +159,14 @@ test('what the buttons of a quick edit add hides nothing, in whichever order the
       UMLAction: 'UMLActivityDiagram',
       UMLLifeline: 'UMLCommunicationDiagram',
     }
-    return Object.entries(kinds).flatMap(([id, kind]) => {
+    const places = [
+      { x1: 400, y1: 300, x2: 500, y2: 350 },
+      { x1: 40, y1: 24, x2: 140, y2: 74 },
+    ]
+    const cases = places.flatMap(place => Object.entries(kinds).map(([id, kind]) => ({ id, kind, place })))
+    return cases.flatMap(({ id, kind, place }) => {
       factory.createDiagram({ id: kind, parent: project.getProject() })
       const diagram = diagrams.getCurrentDiagram()!
-      const place = { x1: 400, y1: 300, x2: 500, y2: 350 }
       const view = factory.createModelAndView({ id, diagram, parent: diagram._parent, ...place })
       const { components } = quickedits.quickedits.find(({ targets }) =>
         targets.includes(view.getClassName()),
@@ -180,12 +184,42 @@ test('what the buttons of a quick edit add hides nothing, in whichever order the
       const meet = (a: any, b: any) => a.x1 < b.x2 && b.x1 < a.x2 && a.y1 < b.y2 && b.y1 < a.y2
       return nodes.flatMap((each: any, i) =>
         boxes.some((box, at) => at < i && meet(box, boxes[i]))
-          ? `${id}: ${each.model?.name} ${each.getClassName()}`
+          ? `${id} at ${place.x1}: ${each.model?.name} ${each.getClassName()}`
           : [],
       )
     })
   })
   assert.deepEqual(hidden, [])
+})
+
+test('neither lanes nor the texts of messages push new neighbours out of their row', async () => {
+  const places = await page.run(() => {
+    const { diagrams, factory, project, quickedits } = app
+    const on = (kind: string, id: string, commands: string[], isInLane = false) => {
+      factory.createDiagram({ id: kind, parent: project.getProject() })
+      const diagram = diagrams.getCurrentDiagram()!
+      const add = (id: string, [x1, y1, x2, y2]: number[], containerView?: any) =>
+        factory.createModelAndView({ id, diagram, parent: diagram._parent, x1, y1, x2, y2, containerView })
+      const lane = isInLane ? add('UMLActivityPartition', [200, 40, 600, 560]) : undefined
+      const view = add(id, [300, 200, 400, 240], lane)
+      const count = diagram.ownedViews.length
+      for (const command of commands)
+        quickedits.executeCommand({ command: `uml:add-${command}` } as any, view)
+      const added: any[] = diagram.ownedViews.slice(count)
+      return added.filter(each => each.model && !each.points && !each.hostEdge).map(({ top }) => top)
+    }
+    const flows = ['initial-node', 'outgoing-control-flow', 'outgoing-control-flow']
+    return [
+      on('UMLActivityDiagram', 'UMLAction', flows),
+      on('UMLActivityDiagram', 'UMLAction', flows, true),
+      on('UMLCommunicationDiagram', 'UMLLifeline', ['forward-message', 'reverse-message', 'forward-message']),
+    ]
+  })
+  assert.deepEqual(places, [
+    [100, 310, 310],
+    [100, 310, 310],
+    [310, 310, 310],
+  ])
 })
 
 test('neighbours have room for names of four words', async () => {

@@ -50,13 +50,14 @@ export function growForNames(differences: Difference[]): boolean {
  * whether there was any.
  */
 export function growAway(watch: Watch, differences: Difference[], created: ReadonlySet<View>): boolean {
-  const growing = boxesAmong(differences).filter(box => {
+  const known = boxesAmong(differences).filter(box => !created.has(box))
+  const growing = known.filter(box => {
     const { isLeft, isAbove } = getPlaced(box) ?? {}
     const before = watch.boxBefore(box)
     const [wider, higher] = [box.width - before.getWidth(), box.height - before.getHeight()]
     const { left, top } = box
     if (isLeft && wider > 0) box.left = Math.max(0, before.x1 - wider)
-    else if (wider > 0 && box.width === box.minWidth && !created.has(box)) keepAxis(box, watch)
+    else if (wider > 0 && box.width === box.minWidth) keepAxis(box, watch)
     if (isAbove && higher > 0) box.top = Math.max(0, before.y1 - higher)
     return box.left !== left || box.top !== top
   })

@@ -69,9 +69,12 @@ export function placeBeside(
   const lane = lanes.includes(holders[0]) ? holders[0].getBoundingBox() : null
   const beside = neighbours.filter(each => isOnSide(each.getCenter(), own, side))
   const wanted = keepRightOf(corner, app.quickedits[placements[side]](own, beside, margin))
-  const width = side === 'left' ? Math.min(ROOM.width, own.x1 - wanted.x1) : ROOM.width
+  const size = kind === view.getClassName() ? { width: view.minWidth, height: view.minHeight } : NEW_SIZE
+  const hasSide = isFree(wanted, size, [grown(own, -1)]) // not at the edge of the sheet
+  const width = side === 'left' && hasSide ? Math.min(ROOM.width, own.x1 - wanted.x1) : ROOM.width
   const room = { ...ROOM, width }
   const taken = [...boxesBeside(view, container, lanes), ...others.map(each => each.getBoundingBox())]
+  if (!hasSide) taken.push(own)
   const boxes = [...taken, ...lanes.filter(each => each !== holders[0]).map(each => each.getBoundingBox())]
   const isRow = side === 'above' || side === 'below'
   const { x, y } = own.getCenter()
@@ -131,15 +134,24 @@ export const keepOnGround = (view: View, place: Place): Place => keepRightOf(cor
 
 /** Nothing lies left of zero or above it; in a frame or a container, nothing beyond its left side or over its texts. */
 function cornerFor(view: View, holder?: NodeView): Point {
-  if (holder && view.containerView === holder)
-    return new Point(holder.left + NODE_GAP, holder.top + holder.minHeight + NODE_GAP)
   const frames = framesOf(currentDiagram()!)
   const around = holder ?? frames.find(each => isInside(view.getBoundingBox(), each.getBoundingBox()))
   if (!around) return new Point(0, 0)
-  return new Point(
-    around.left + NODE_GAP,
-    Math.max(around.top, ...textsIn(around).map(text => text.y2)) + NODE_GAP,
-  )
+  const { left, top, minHeight } = around
+  const [x, y] = headOfBand(around) ?? [
+    0,
+    view.containerView === around ? minHeight : Math.max(0, ...textsIn(around).map(({ y2 }) => y2 - top)),
+  ]
+  return new Point(left + x + NODE_GAP, top + y + NODE_GAP)
+}
+
+/** What a pool or a lane takes for its name: its least height is that of its contents. */
+function headOfBand(node: NodeView): [x: number, y: number] | null {
+  const own = node.getBands()
+  const outer = ((node.containerView as NodeView | null) ?? currentDiagram()!).getBands()
+  if (own?.header) return own.areUpright ? [0, own.header] : [own.header, 0]
+  if (!outer?.views.includes(node)) return null
+  return outer.areUpright ? [0, outer.bandHeader] : [outer.bandHeader, 0]
 }
 
 /** And below it. */
@@ -192,18 +204,19 @@ const ASIDE = 15
 
 /**
  * The other nodes with the names below them, but for what lies around the view; in a container, those in it. The new one's
- * name may be as wide.
+ * name may be as wide. What keeps beside a line, such as a message, gives way.
  */
 function boxesBeside(view: NodeView, container: View | null | undefined, lanes: NodeView[]): Rect[] {
   const own = view.getBoundingBox()
   const nodes = (container?.containedViews ?? currentDiagram()!.ownedViews).filter(
-    (each): each is NodeView => each instanceof NodeView && each !== view && !lanes.includes(each),
+    (each): each is NodeView =>
+      each instanceof NodeView && each !== view && !(each instanceof ParasiticView) && !lanes.includes(each),
   )
   const others = nodes.filter(each =>
     container ? !sitsOnBorder(each) : !isInside(own, each.getBoundingBox()),
   )
   return others.map(each => {
-    const box = each instanceof ParasiticView ? each.getReach() : each.getBoundingBox() // a message is little but text
+    const box = each.getBoundingBox()
     const caption = each.getCaption()
     const overhang = caption ? Math.max(0, box.x1 - caption.x1) : 0
     if (caption) box.union(caption)
