@@ -3,12 +3,12 @@ import { existsSync, readFileSync } from 'node:fs'
 import path from 'node:path'
 import { Command, Option } from 'commander'
 import { files } from '../platform/files.js'
-import type { StartParameters } from '../start-parameters.js'
 import { hasExtensions } from './additions.js'
 import type { Application } from './application.js'
 import { runCompiled } from './compiled-script.js'
 import { tellInLines } from './complaints.js'
 import { folderForRequest } from './request-folder.js'
+import { sendToWindow } from './window-request.js'
 
 interface Request {
   help: string
@@ -108,9 +108,8 @@ export async function handle(
       for (const each of [file, given.template]) if (each) files.protect(each, name === 'exec')
       // A command of somebody else's may need any part of the window, and so may their extensions.
       const onlyModel = name !== 'exec' && !hasExtensions(folder)
-      await run({ fileToOpen: path.resolve(file), hide: true, onlyModel }, name, values(given), () =>
-        start(folder),
-      )
+      const parameters = { fileToOpen: path.resolve(file), hide: true, onlyModel }
+      sendToWindow(await start(folder), parameters, `cli:${name}`, values(given))
     })
   }
   const complete = values.flatMap((value, index) =>
@@ -125,39 +124,4 @@ function areMissing(...files: (string | undefined)[]): boolean {
   console.log('[Error] File not found: ', missing)
   process.exitCode = 1
   return true
-}
-
-async function run(
-  parameters: StartParameters,
-  name: string,
-  values: unknown[],
-  start: () => Promise<Application>,
-): Promise<void> {
-  const application = await start()
-  application.cliMode = true
-  const window = application.openWindow(parameters)
-  let isReady = false
-  window.on('app-ready', () => {
-    isReady = true
-    window.sendCommand(`cli:${name}`, ...values)
-  })
-  // Otherwise it would wait for somebody to decide, or for a window that never gets ready.
-  const fail = (reason: string) => {
-    console.log(`[Error] ${reason}`)
-    process.exit(1)
-  }
-  window.native.on('ready', () => isReady && fail('The window has loaded again and forgotten the request.'))
-  window.native.on('crashed', () => fail('The window stopped working.'))
-  let before: string | null = null
-  setInterval(() => {
-    const { startingExtension } = window // none holds a start up for so long, unless it never lets go
-    if (startingExtension && startingExtension === before)
-      fail(`${startingExtension} keeps the request waiting.`)
-    before = startingExtension
-  }, 20_000).unref()
-  window.native.on('console', (kind, text) => {
-    // Without panels, the program's own tools for them fail at their start.
-    if (kind === 'error' && (isReady || !parameters.onlyModel)) console.error(text)
-    if (kind === 'exception') setTimeout(() => isReady || fail(text.split('\n')[0]), 5000).unref()
-  })
 }

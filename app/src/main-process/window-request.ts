@@ -1,0 +1,43 @@
+import type { StartParameters } from '../start-parameters.js'
+import type { Application } from './application.js'
+import type { Window } from './window.js'
+
+/** Has a request carried out by a window that nobody sees. That one also ends the program. */
+export function sendToWindow(
+  application: Application,
+  parameters: StartParameters,
+  command: string,
+  values: unknown[],
+): void {
+  application.cliMode = true
+  const window = application.openWindow(parameters)
+  let isReady = false
+  window.on('app-ready', () => {
+    isReady = true
+    window.sendCommand(command, ...values)
+  })
+  window.native.on('ready', () => isReady && fail('The window has loaded again and forgotten the request.'))
+  window.native.on('crashed', () => fail('The window stopped working.'))
+  window.native.on('console', (kind, text) => {
+    // Without panels, the program's own tools for them fail at their start.
+    if (kind === 'error' && (isReady || !parameters.onlyModel)) console.error(text)
+    if (kind === 'exception') setTimeout(() => isReady || fail(text.split('\n')[0]), 5000).unref()
+  })
+  watchExtensions(window)
+}
+
+/** Nobody is there to close a window that never gets ready. */
+function watchExtensions(window: Window): void {
+  let before: string | null = null
+  setInterval(() => {
+    const { startingExtension } = window
+    if (startingExtension && startingExtension === before)
+      fail(`${startingExtension} keeps the request waiting.`)
+    before = startingExtension
+  }, 20_000).unref()
+}
+
+function fail(reason: string): never {
+  console.log(`[Error] ${reason}`)
+  process.exit(1)
+}
