@@ -211,7 +211,9 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
       else if (view instanceof EdgeView) {
         if (view !== own) (view.subViews.length > 0 ? others : borders).push(view.getCourse())
       } else if (view instanceof UMLCommMessageView) {
-        if (isBefore && view.hostEdge !== own) boxes.push(...view.#shapes)
+        if (!isBefore || view.hostEdge === own) continue
+        boxes.push(...view.#shapes)
+        borders.push(...view.#texts.map(levelThrough)) // two texts on one another are as bad as a line through one
       } else if (!view.isAroundDiagram()) boxes.push(view.getBoundingBox())
     }
     const way = [own.getCourse()]
@@ -323,6 +325,11 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
     for (const { x, y } of [this.tailPoint, this.headPoint])
       GraphicUtils.drawHighlighter(canvas, x, y, GraphicUtils.DEFAULT_HALF_HIGHLIGHTER_SIZE)
   }
+}
+
+function levelThrough({ x1, y1, x2, y2 }: Rect): Point[] {
+  const y = (y1 + y2) / 2
+  return [new Point(x1, y), new Point(x2, y)]
 }
 
 /** A line with fewer parts, which are so long that an arrow can run along them. */
