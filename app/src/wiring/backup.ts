@@ -61,7 +61,9 @@ export function backUpRegularly(): void {
     host.send('forget-backup', copies)
   }
   app.repository.on('modified', followChanges)
-  document.addEventListener('input', () => typedTexts().length > 0 && followChanges())
+  document.addEventListener('input', () => {
+    if (!hasChanged && typedTexts().length > 0) void followChanges()
+  })
   app.project.on('beforeProjectClose', (_filename, project) => {
     delay = SOON // the next one may be smaller
     if (project) forget()
