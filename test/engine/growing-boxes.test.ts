@@ -112,3 +112,40 @@ test('a shape gets room for a new name, but one from an older file keeps its siz
     assert.deepEqual(found, [true, false], kind)
   }
 })
+
+test('lines to what buttons add end at the borders, and those of a tree share their arrow at right angles', async () => {
+  const endsAt = (kind: string, name: string, button: string, style: number) =>
+    page.run(
+      (kind, name, button, style) => {
+        app.preferences.set('view.lineStyle', style)
+        draw(kind, name, [264, 376, 416, 424])
+        const add = (beside: any) => app.quickedits.executeCommand({ command: button } as any, beside)
+        const { ownedViews } = app.diagrams.getCurrentDiagram()!
+        for (let i = 0; i < 5; i++) add(view(name))
+        const inner = ownedViews.filter((each: any) => each.width && each !== view(name)).slice(0, 3)
+        if (kind === 'MMNode') for (const each of inner) for (let i = 0; i < 3; i++) add(each)
+        app.preferences.set('view.lineStyle', 1)
+        return ownedViews.flatMap(({ head, points }: any) => {
+          if (!points) return []
+          const { x, y } = points.points.at(-1)
+          const isInside = x > head.left + 2 && x < head.right - 2 && y > head.top + 2 && y < head.bottom - 2
+          return head === view(name) || isInside ? [`${x},${y}${isInside ? ' inside' : ''}`] : []
+        })
+      },
+      kind,
+      name,
+      button,
+      style,
+    )
+  await drawOnNew('UMLClassDiagram')
+  const ends = await endsAt('UMLClass', 'Top', 'uml:add-subclass', 0)
+  const atSide = ends.filter(each => !each.endsWith(',424'))
+  assert.equal(ends.length, 5)
+  assert.equal(new Set(atSide).size, 1, `${ends}`)
+  await drawOnNew('MMMindmapDiagram')
+  const ideas = await endsAt('MMNode', 'Idea', 'mindmap:add-node-right', 1)
+  assert.deepEqual(
+    ideas.filter(each => each.includes('inside')),
+    [],
+  )
+})

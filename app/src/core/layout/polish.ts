@@ -1,4 +1,4 @@
-import { distance, junction, rectInRect } from '../graphics/coord.js'
+import { distance, grown, junction, ptInRect2, rectInRect } from '../graphics/coord.js'
 import { Point } from '../graphics/point.js'
 import type { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
@@ -24,6 +24,9 @@ const SHIFTS = [8, 16, 32].flatMap(step => [step, -step])
 /** How far from its end a line may get another bend. */
 const NEAR_END = 24
 
+/** So near to an end no slanted line turns: it would seem to end elsewhere, or even within the box. */
+const AT_END = 8
+
 /** How far before a bend a curve leaves it, at most. */
 const ROUNDING = 10
 
@@ -36,9 +39,14 @@ export function polish(edge: EdgeView, obstacles: Rect[], others: Track[]): bool
   const first = bendsOf(edge)
   let way = first
   let cost = costOfWay(way, isCurve(edge), obstacles, others, Infinity)
+  const ends = [edge.tail, edge.head].flatMap(end =>
+    end instanceof EdgeView || !end ? [] : grown(end.getBoundingBox(), AT_END),
+  )
+  const turnsAtEnd = (way: Point[]) => way.slice(1, -1).some(p => ends.some(end => ptInRect2(p, end)))
   for (let step = 0; step < MOST_STEPS; step++) {
     const from = way
     for (const next of edge.isRectilinear() ? shiftsOf(from, edge) : changesOf(from, edge)) {
+      if (!edge.isRectilinear() && turnsAtEnd(next)) continue
       const limit = from === way ? cost - GAIN : cost
       const found = costOfWay(next, isCurve(edge), obstacles, others, limit)
       if (found < limit) [way, cost] = [next, found]

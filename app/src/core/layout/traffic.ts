@@ -110,7 +110,7 @@ const bordersIn = ({ nodes, levels }: Nesting): Track[] =>
   nodes.filter(node => levels.has(node)).map(node => new Track(node.getBorder()))
 
 /** Lines of one kind may share their last part at right angles, as the branches of a tree of generalizations do. */
-const areTree = (edge: EdgeView, other: EdgeView): boolean =>
+export const areTree = (edge: EdgeView, other: EdgeView): boolean =>
   edge.headEndStyle === EdgeView.ES_TRIANGLE &&
   edge.head === other.head &&
   edge.constructor === other.constructor &&

@@ -14,7 +14,7 @@ import { Obstacles } from './obstacles.js'
 import { isOnSheet } from './sheet.js'
 import { takeOutSteps } from './steps.js'
 import { Track } from './tracks.js'
-import { Traffic } from './traffic.js'
+import { areTree, Traffic } from './traffic.js'
 
 /** How far lines between the same two views run apart, so that a name has room between them. */
 const APART = 30
@@ -85,8 +85,9 @@ export class WayFinder {
       if (bow(edge, others, [...boxes, ...texts]) || bow(edge, others, boxes)) return
     }
     const areas = others.flatMap(other => areasBeside(other, edge))
-    const beside = this.diagram.ownedViews.filter(view => view instanceof EdgeView && view !== edge)
-    const courses = beside.map(other => (other as EdgeView).points.points)
+    const beside = this.diagram.ownedViews.filter((view): view is EdgeView => view instanceof EdgeView)
+    const apart = beside.filter(other => other !== edge && !areTree(edge, other))
+    const courses = apart.map(other => other.points.points)
     const [bends, lines] = [courses.flatMap(course => course.slice(1, -1)), courses.flatMap(partsOf)]
     const lead = (areas: Rect[]) => leadAround(edge, boxes, { areas, most: MOST, bends, lines, stops })
     void (lead([...areas, ...texts]) || lead(areas) || lead([]))
