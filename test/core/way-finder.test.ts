@@ -82,6 +82,12 @@ for (const [name, style] of Object.entries(styles)) {
     }
   })
 
+  test(`a new ${name} line from a box across a border goes around what lies in there`, () => {
+    open('Group G 16,16 300x100; Box A 30,90; Box B 160,72 in G; Box C 400,90')
+    editor.diagram.arrangeDiagram(editor.canvas)
+    assert.ok(!hits(join('A', 'C', style)).includes('B'))
+  })
+
   test(`new ${name} lines between the same two views keep apart`, () => {
     open('Box A 100,100; Box B 400,100; Box C 100,400; Box D 400,420')
     for (const [from, to] of ['AB', 'AC', 'AD', 'AA']) {

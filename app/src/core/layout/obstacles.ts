@@ -1,4 +1,4 @@
-import { equalRect, grown, isInside, rectInRect } from '../graphics/coord.js'
+import { equalRect, grown, isInside, ptInRect2, rectInRect } from '../graphics/coord.js'
 import { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
 import { isFree } from '../views/free-labels.js'
@@ -56,12 +56,17 @@ export class Obstacles {
     const ends = [tail, head].flatMap(end => (end instanceof EdgeView ? [end.tail, end.head] : end))
     const around = new Set(ends.flatMap(end => (end instanceof NodeView ? this.#nesting.allAround(end) : [])))
     const outsides = [borderLeftBy(tail, head), borderLeftBy(head, tail)]
+    // Somebody has put an end across a border: the line can't go around that box, but around what lies in it.
+    const middles = ends.flatMap(end => (end instanceof NodeView ? end.getCenter() : []))
+    const isUnderEnd = (node: NodeView) =>
+      levels.has(node) && !around.has(node) && middles.some(each => ptInRect2(each, node.getBoundingBox()))
     const found: Rect[] = []
     for (const [node, { border, solid, texts, beside, staying }] of this.#parts) {
       const outer = holders.of(node)
-      if (outer && !around.has(outer) && this.#covers(outer, node)) continue // lies in an obstacle
+      if (outer && !around.has(outer) && this.#covers(outer, node) && !isUnderEnd(outer)) continue // lies in an obstacle
       if (node === tail || node === head) found.push(...staying)
       else if (holders.bands.has(node) || holders.surrounded.has(node)) found.push(...texts)
+      else if (isUnderEnd(node)) found.push(...texts)
       else if (!around.has(node)) found.push(...solid, ...beside)
       else if (levels.has(node) && !outsides.includes(node)) found.push(...texts)
       else found.push(...border) // one end sits there
