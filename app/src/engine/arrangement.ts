@@ -8,11 +8,12 @@ import { affectedBy } from './affected-views.js'
 const MOST_PASSES = 6
 
 /**
- * Puts everything on the diagram in its place. After a change of some elements, only what that may have moved is
- * arranged: a change of nothing but views stays with those that they affect, while one of the model may show anywhere.
+ * Puts everything on the diagram in its place. After a change of a few views only what that may have moved is arranged;
+ * one of anything else may show anywhere.
  */
 export function putInPlace(diagram: Diagram, canvas: Canvas, changed?: Element[]): void {
-  const only = changed?.every(isView) ? new Set([...affectedBy(diagram, changed)].map(outermost)) : undefined
+  const isPart = changed?.every(isView) && changed.length < diagram.ownedViews.length / 2
+  const only = isPart ? new Set([...affectedBy(diagram, changed)].map(outermost)) : undefined
   const needsRoom = () => (only ? [...only] : diagram.ownedViews).some(isTooSmall)
   // A node that has come to need more room takes it one pass later, and its lines follow in the next.
   let wasGrowing = needsRoom()

@@ -1,5 +1,6 @@
 import type { Diagram } from '../core/diagram.js'
 import type { Element } from '../core/element.js'
+import type { ElementForm } from '../core/files/writer.js'
 import type { Model } from '../core/model.js'
 import { hasStrangeClasses, isOwn } from '../core/own-classes.js'
 import { type Operation, Operator } from '../core/project/operation-builder.js'
@@ -58,35 +59,50 @@ function viewsLookingAnywhere({ ownedViews }: Diagram): View[] {
 }
 
 /**
- * All that the steps name, also in what they insert or remove; elements that get a new value or owner with their parts,
- * which may name them. Diagrams count only for their own values, not for what is put on them.
+ * All that an edit is about, also what is named by something that it inserts or removes; elements that get a new value or
+ * owner with their parts, which may name them. What comes or goes itself shows in the lists of others only, and a diagram
+ * only by its own values.
  */
 function touchedBy(repository: Repository, { ops }: Operation): Set<Element> {
-  const touched = new Set<Element>()
-  const add = (identifier: string) => {
-    const element = repository.get(identifier)
-    if (element && !(element instanceof type.Diagram)) touched.add(element)
-  }
-  const addNamed = (value: any) => {
-    if (typeof value !== 'object' || !value) return
-    if (Array.isArray(value)) value.forEach(addNamed)
-    else if (value.$ref) add(value.$ref)
-    else {
-      add(value._id)
-      Object.values(value).forEach(addNamed)
-    }
-  }
+  const named = new Set<string>()
+  const passing = new Set<string>()
+  const changed: Element[] = []
   for (const { op, arg } of ops) {
     if (op === Operator.INSERT || op === Operator.REMOVE) {
-      addNamed(arg)
+      noteNames(arg, named, passing)
       continue
     }
-    for (const each of [arg._id, arg.e, arg.op, arg.np, arg.n?._id, arg.o?._id]) add(each)
+    for (const each of [arg._id, arg.e, arg.op, arg.np, arg.n?._id, arg.o?._id]) if (each) named.add(each)
     if (op !== Operator.FIELD_ASSIGN && op !== Operator.FIELD_RELOCATE) continue
     const element = repository.get(arg._id)
     if (!element || element instanceof type.View) continue
-    touched.add(element)
-    for (const part of element.getChildren()) add(part._id)
+    changed.push(element)
+    for (const part of element.getChildren()) named.add(part._id)
   }
-  return touched
+  const others = [...named].filter(each => !passing.has(each)).flatMap(each => repository.get(each) ?? [])
+  return new Set([...changed, ...others.filter(each => !(each instanceof type.Diagram))])
+}
+
+/** How a view names others that may look different when it comes or goes; its element doesn't: that is only shown. */
+const ties = ['tail', 'head', 'hostEdge', 'hostNode', 'containerView']
+
+/** Notes what is named in the written form of an element, and which elements come or go with it. */
+function noteNames(root: ElementForm, named: Set<string>, passing: Set<string>): void {
+  const forms = [root]
+  for (const form of forms) {
+    if (type[form._type]?.prototype instanceof type.View) {
+      named.add(form._id)
+      for (const tie of ties) if (form[tie]) named.add(form[tie].$ref)
+      continue
+    }
+    passing.add(form._id)
+    for (const name in form) {
+      const value = form[name]
+      if (typeof value !== 'object' || !value) continue
+      for (const each of Array.isArray(value) ? value : [value]) {
+        if (each.$ref) named.add(each.$ref)
+        else forms.push(each)
+      }
+    }
+  }
 }
