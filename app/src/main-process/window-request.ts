@@ -18,9 +18,10 @@ export function sendToWindow(
   })
   window.native.on('ready', () => isReady && fail('The window has loaded again and forgotten the request.'))
   window.native.on('crashed', () => fail('The window stopped working.'))
+  // At the start only what is wrong with the user's extensions: without panels, the program's own tools for them fail.
+  const isTold = (text: string) => isReady || (!parameters.onlyModel && text.startsWith('[Extension]'))
   window.native.on('console', (kind, text) => {
-    // Without panels, the program's own tools for them fail at their start.
-    if (kind === 'error' && (isReady || !parameters.onlyModel)) console.error(text)
+    if (kind === 'error' && isTold(text)) console.error(text)
     if (kind === 'exception') setTimeout(() => isReady || fail(text.split('\n')[0]), 5000).unref()
   })
   watchExtensions(window)
