@@ -159,14 +159,10 @@ test('what the buttons of a quick edit add hides nothing, in whichever order the
       UMLAction: 'UMLActivityDiagram',
       UMLLifeline: 'UMLCommunicationDiagram',
     }
-    const places = [
-      { x1: 400, y1: 300, x2: 500, y2: 350 },
-      { x1: 40, y1: 24, x2: 140, y2: 74 },
-    ]
-    const cases = places.flatMap(place => Object.entries(kinds).map(([id, kind]) => ({ id, kind, place })))
-    return cases.flatMap(({ id, kind, place }) => {
+    return Object.entries(kinds).flatMap(([id, kind]) => {
       factory.createDiagram({ id: kind, parent: project.getProject() })
       const diagram = diagrams.getCurrentDiagram()!
+      const place = { x1: 400, y1: 300, x2: 500, y2: 350 }
       const view = factory.createModelAndView({ id, diagram, parent: diagram._parent, ...place })
       const { components } = quickedits.quickedits.find(({ targets }) =>
         targets.includes(view.getClassName()),
@@ -184,12 +180,23 @@ test('what the buttons of a quick edit add hides nothing, in whichever order the
       const meet = (a: any, b: any) => a.x1 < b.x2 && b.x1 < a.x2 && a.y1 < b.y2 && b.y1 < a.y2
       return nodes.flatMap((each: any, i) =>
         boxes.some((box, at) => at < i && meet(box, boxes[i]))
-          ? `${id} at ${place.x1}: ${each.model?.name} ${each.getClassName()}`
+          ? `${id}: ${each.model?.name} ${each.getClassName()}`
           : [],
       )
     })
   })
   assert.deepEqual(hidden, [])
+})
+
+test('near the edge of the sheet, new neighbours stand beside their element instead of on it', async () => {
+  await draw('A', 'UMLClass', [40, 24, 160, 84])
+  await draw('U', 'UMLUseCase', [24, 200, 124, 240])
+  const found = [
+    ...(await press('A', 'uml:add-superclass', 'uml:add-superclass')),
+    ...(await press('U', 'uml:add-associated-actor')),
+  ]
+  const nodes = found.filter(each => !each.includes('→'))
+  assert.deepEqual(nodes, ['Class1 170,0', 'Class2 232,0', 'Actor1 0,250'])
 })
 
 test('neither lanes nor the texts of messages push new neighbours out of their row', async () => {
