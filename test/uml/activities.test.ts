@@ -86,6 +86,29 @@ test('pins stay where they were put along a wide action', async () => {
   ])
 })
 
+test('a new pin that touches the border goes straight on to it, any other away from the middle', async () => {
+  const places = await page.run(() => {
+    draw('UMLAction', 'broad', [40, 900, 600, 980])
+    const clicks = [
+      [100, 978],
+      [540, 978],
+      [300, 904],
+      [180, 930],
+    ]
+    return clicks.map(([x, y], i) => {
+      draw('UMLInputPin', `broad ${i}`, [x, y, x, y], 'broad')
+      const { left, top } = view(`broad ${i}`)
+      return [left + 9, top]
+    })
+  })
+  assert.deepEqual(places, [
+    [100, 980],
+    [540, 980],
+    [300, 883],
+    [32, 911],
+  ])
+})
+
 test('texts keep clear of points, signs and borders', async () => {
   const found = await page.run(() => {
     const place = (fields: Record<string, unknown>, display = 'label') => {

@@ -31,6 +31,13 @@ export function sidePoint(r: Rect, p: Point): Point {
   return borderPoint(r, p)
 }
 
+/** The nearest place on a border. */
+export function straightPoint({ x1, y1, x2, y2 }: Rect, p: Point): Point {
+  const [x, y] = [Math.min(Math.max(p.x, x1), x2), Math.min(Math.max(p.y, y1), y2)]
+  const sides = [new Point(x, y1), new Point(x, y2), new Point(x1, y), new Point(x2, y)]
+  return sides.reduce((best, each) => (distance(each, p) < distance(best, p) ? each : best))
+}
+
 /** Whether a box lies on the line around another one, and not only within or beside it. */
 export function touchesBorder(outer: Rect, { x1, y1, x2, y2 }: Rect): boolean {
   const isWithin = x1 > outer.x1 && x2 < outer.x2 && y1 > outer.y1 && y2 < outer.y2

@@ -84,6 +84,7 @@ export function placeBeside(
   const free = [wanted, ...furtherRows(own, wanted, side, taken, room)]
     .flatMap(place => freePlaces(boxes, place, room, isRow))
     .filter(place => keepRightOf(corner, place) === place)
+    .filter(place => hasSide || isFree(place, size, [grown(own, NODE_GAP - 1)]))
   const lines = linesAmong(free, room)
   const cost = (place: Place) =>
     (isCrossed(lines, place, NEW_SIZE)

@@ -1,6 +1,8 @@
 import { isA } from 'tessaly/core/core.js'
+import { sidePoint } from 'tessaly/notation/border.js'
 import type { CommandTable } from 'tessaly/notation/command-table.js'
-import { addInside, neighbourCommands } from 'tessaly/notation/neighbours.js'
+import { addNode, neighbourCommands } from 'tessaly/notation/neighbours.js'
+import { pointWithin } from 'tessaly/notation/places.js'
 import { addBranch, type Branch } from './branches.js'
 
 const branch = (sign: string, offsets: Branch['offsets'], meets = false) =>
@@ -26,6 +28,12 @@ function controlling(id: string) {
   }
 }
 
+/** On the border already, it stays where it has room. */
+function addPin(view: any, kind: string): any {
+  const { x, y } = sidePoint(view.getBoundingBox(), pointWithin(view))
+  return addNode(kind, { parent: view.model, containerView: view, x1: x, y1: y, x2: x, y2: y })
+}
+
 /** What the buttons beside an action and an object do. */
 export const activities: CommandTable = {
   ...Object.fromEntries(Object.keys(controlFlows).map(id => [id, controlling(id)])),
@@ -44,6 +52,6 @@ export const activities: CommandTable = {
   'uml:add-activity-fork': branch('UMLForkNode', [-50, 0, 40]),
   'uml:add-merge': branch('UMLMergeNode', [-60, 0, -80], true),
   'uml:add-activity-join': branch('UMLJoinNode', [-50, 0, -80], true),
-  'uml:add-input-pin': ({ view }) => addInside(view, 'UMLInputPin'),
-  'uml:add-output-pin': ({ view }) => addInside(view, 'UMLOutputPin'),
+  'uml:add-input-pin': ({ view }) => addPin(view, 'UMLInputPin'),
+  'uml:add-output-pin': ({ view }) => addPin(view, 'UMLOutputPin'),
 }

@@ -1,9 +1,10 @@
-import { type Canvas, isA, NodeView, Point, type Rect } from 'tessaly/core/core.js'
+import { type Canvas, isA, NodeView, Point, Rect } from 'tessaly/core/core.js'
 import { box, type Figure, paint, polygon, roundBox, shade } from 'tessaly/core/views/figures.js'
 import {
   drawArrowIn,
   oppositeWay,
   sidePoint,
+  straightPoint,
   touchesBorder,
   type Way,
   wayOut,
@@ -46,9 +47,12 @@ export class UMLPinView extends UMLFloatingNodeView {
     if (isNew && this.containerView) this.#leanOn(this.containerView.getBoundingBox(canvas))
   }
 
-  /** Goes from where it was put to the border of its action, and stands outside. */
+  /** Goes from where it was put to the border of its action, straight if it touches that, and stands outside. */
   #leanOn(outer: Rect): void {
-    const { x, y } = sidePoint(outer, new Point(this.left, this.top))
+    const { left, top } = this
+    const around = new Rect(left - PIN / 2, top - PIN / 2, left + PIN, top + PIN)
+    const lead = touchesBorder(outer, around) ? straightPoint : sidePoint
+    const { x, y } = lead(outer, new Point(left, top))
     const isBeside = x <= outer.x1 || x >= outer.x2
     const outside = (at: number, start: number) => (at <= start ? at - PIN + 1 : at)
     this.left = isBeside ? outside(x, outer.x1) : x - PIN / 2
