@@ -33,7 +33,9 @@ export class Conversation {
       level: view.getLevel(),
       reach: view.getLowest(),
     }))
-    this.#said.sort((a, b) => a.level - b.level || leftOf(a) - leftOf(b))
+    this.#said.sort(
+      (a, b) => a.level - b.level || leftOf(a) - leftOf(b) || (a.view._id < b.view._id ? -1 : 1),
+    )
     for (const each of this.#said) {
       for (const end of new Set([each.view.tail, each.view.head])) {
         const there = this.#atLine.get(end)
@@ -109,15 +111,20 @@ export class Conversation {
   }
 
   /**
-   * Brings the diagram's message views, which come after all others, and the messages of each interaction into this
-   * order. Messages that aren't shown here come last. These orders follow from the picture alone, so they are no edit of
-   * their own, and the same after undo.
+   * Brings the diagram's message views and the messages of each interaction into this order. Messages that aren't shown
+   * here come last. These orders follow from the picture, so they are no edit of their own: messages that pass each other
+   * change places, and a new one comes right before the next, so that undo leads back.
    */
-  putInOrder({ ownedViews }: Diagram): void {
+  putInOrder({ ownedViews }: Diagram, isNew: (message: View) => boolean): void {
     const views = this.#said.map(({ view }) => view)
-    const messages = new Set<View>(views)
-    const others = ownedViews.filter(view => !messages.has(view))
-    for (const [place, view] of [...others, ...views].entries()) ownedViews[place] = view
+    for (let i = views.length - 2; i >= 0; i--) {
+      if (!isNew(views[i])) continue
+      const [place, next] = [ownedViews.indexOf(views[i]), ownedViews.indexOf(views[i + 1])]
+      if (place > next) ownedViews.splice(next, 0, ...ownedViews.splice(place, 1))
+    }
+    const places = new Set<View>(views)
+    let next = 0
+    for (let i = 0; i < ownedViews.length; i++) if (places.has(ownedViews[i])) ownedViews[i] = views[next++]
     const shown = new Set(views.flatMap(({ model }) => model ?? []))
     const interactions = new Set([...shown].map(message => message._parent as any))
     for (const interaction of interactions) {
@@ -131,3 +138,4 @@ export class Conversation {
 }
 
 const leftOf = ({ view }: Utterance) => view.points.points[0]?.x ?? 0
+const endOf = ({ view }: Utterance) => view.points.points.at(-1)?.x ?? 0

@@ -210,7 +210,7 @@ export class UMLSequenceDiagram extends UMLDiagram {
   arrangeDiagram(canvas: Canvas, only?: ReadonlySet<View>, giveWay?: (owner: View) => void): void {
     for (let pass = 0; pass < MOST_PASSES; pass++) {
       const conversation = (this.#conversation = this.#listen())
-      conversation.putInOrder(this)
+      conversation.putInOrder(this, message => this.#counted.size > 0 && !this.#counted.has(message))
       const recounted = this.#recount()
       super.arrangeDiagram(canvas, only && new Set([...only, ...recounted]), giveWay)
       if (conversation.isStill()) return
