@@ -33,9 +33,7 @@ export class Conversation {
       level: view.getLevel(),
       reach: view.getLowest(),
     }))
-    this.#said.sort(
-      (a, b) => a.level - b.level || leftOf(a) - leftOf(b) || (a.view._id < b.view._id ? -1 : 1),
-    )
+    this.#said.sort((a, b) => a.level - b.level || leftOf(a) - leftOf(b) || endOf(a) - endOf(b))
     for (const each of this.#said) {
       for (const end of new Set([each.view.tail, each.view.head])) {
         const there = this.#atLine.get(end)
