@@ -100,18 +100,28 @@ test('a boundary event keeps to the border of its activity', async () => {
   assert.deepEqual(page.errors, [])
 })
 
-test('a pool grows with the lanes that its quick edit adds, and with their names', async () => {
+test('a pool keeps its size when lanes come into it, an upright one, too', async () => {
   await drawOn(page, 'BPMNDiagram')
-  const found = await page.run(() => {
-    draw('BPMNParticipant', 'P', [0, 0, 600, 200])
-    const pool = view('P')
-    for (const name of ['Brighten Every Dark Corner', 'Collect All Empty Bottles', 'Deliver Them']) {
-      app.quickedits.executeCommand({ command: 'bpmn:add-lane' } as any, view('P'))
-      app.engine.setProperty(view('BPMNLane1').model, 'name', name)
-    }
-    return [pool.bottom === view('Deliver Them').bottom, pool.bottom > 200]
-  })
-  assert.deepEqual(found, [true, true])
+  const found = await page.run(() =>
+    [false, true].map(isVertical => {
+      const name = isVertical ? 'upright' : 'level'
+      draw('BPMNParticipant', name, isVertical ? [700, 0, 1000, 600] : [0, 0, 600, 300])
+      app.engine.setProperty(view(name), 'isVertical', isVertical)
+      const sizeOf = ({ width, height }: any) => [width, height]
+      const before = sizeOf(view(name))
+      draw('BPMNLane', `drawn in ${name}`, isVertical ? [850, 40, 1090, 500] : [40, 150, 500, 400], name)
+      for (const lane of ['Brighten Every Dark Corner', 'Collect All Empty Bottles']) {
+        app.quickedits.executeCommand({ command: 'bpmn:add-lane' } as any, view(name))
+        app.engine.setProperty(view('BPMNLane1').model, 'name', `${lane} ${name}`)
+      }
+      const lanes = view(name).lanes.length
+      return [lanes, String(sizeOf(view(name))) === String(before)]
+    }),
+  )
+  assert.deepEqual(found, [
+    [3, true],
+    [3, true],
+  ])
 })
 
 test('events that a quick edit adds to a small task cover neither its name nor each other’s', async () => {

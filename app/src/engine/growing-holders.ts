@@ -23,7 +23,7 @@ export const framesOf = ({ ownedViews }: Diagram): NodeView[] =>
 /** What has the size of its content lays that out by itself, as the states of a timing diagram do. */
 const isRow = ({ sizable }: NodeView) => sizable === NodeView.SZ_NONE
 
-/** Bands fill their holder up to its border. */
+/** Bands lie edge to edge from the border of their holder, and may stick out. */
 const isBandOf = (holder: NodeView, view: View) =>
   holder.getBands()?.views.includes(view as NodeView) ?? false
 
@@ -97,8 +97,11 @@ export class GrowingHolders {
       return this.#findAround(view) ?? this.#frames.find(frame => this.#isIn(frame, view)) ?? null
     const isLoose = (each: NodeView) => each.movable === NodeView.MM_FREE && !sitsOnBorder(each)
     const isHeld =
-      isBandOf(container, view) ||
-      (view instanceof NodeView && isLoose(view) && !this.#isBand(container) && !isRow(container))
+      view instanceof NodeView &&
+      isLoose(view) &&
+      !isBandOf(container, view) &&
+      !this.#isBand(container) &&
+      !isRow(container)
     return isHeld && (this.#created.has(view) || this.#isIn(container, view)) ? container : null
   }
 
@@ -141,23 +144,21 @@ export class GrowingHolders {
 
   #enclose(holder: NodeView, view: View): boolean {
     const owner = outermost(holder) as NodeView
-    const isBand = isBandOf(holder, view)
-    const reach = isBand ? view.getBoundingBox() : view.getReach()
-    if (!isBand && view instanceof NodeView && getPlaced(view)) reach.expand(NEAR)
+    const reach = view.getReach()
+    if (view instanceof NodeView && getPlaced(view)) reach.expand(NEAR)
     const { x1, y1, x2, y2 } = reach
-    const margin = isBand ? 0 : MARGIN
     const { left, top, right, bottom } = holder
     const by = {
-      left: x1 < left ? left - Math.max(0, x1 - margin) : 0, // nothing lies left of zero or above it
-      top: y1 < top ? top - Math.max(0, y1 - margin) : 0,
-      right: x2 > right ? x2 + margin - right : 0,
-      bottom: y2 > bottom ? y2 + margin - bottom : 0,
+      left: x1 < left ? left - Math.max(0, x1 - MARGIN) : 0, // nothing lies left of zero or above it
+      top: y1 < top ? top - Math.max(0, y1 - MARGIN) : 0,
+      right: x2 > right ? x2 + MARGIN - right : 0,
+      bottom: y2 > bottom ? y2 + MARGIN - bottom : 0,
     }
     const lanes = this.#diagram.getBands()
     const isLane = lanes?.views.includes(owner)
     if (isLane) Object.assign(by, { left: 0, top: 0 }, lanes!.areUpright ? { right: 0 } : { bottom: 0 })
     if (!by.left && !by.top && !by.right && !by.bottom) return false
-    if (!isLane && !isBand && !this.#frames.includes(owner) && !this.#isFree(owner, by)) return false
+    if (!isLane && !this.#frames.includes(owner) && !this.#isFree(owner, by)) return false
     for (const each of isLane ? (lanes!.views as NodeView[]) : [owner]) {
       this.#watch.add(withContents([each]))
       each.reshape(each.left - by.left, each.top - by.top, each.right + by.right, each.bottom + by.bottom)
