@@ -57,6 +57,20 @@ test('lanes lie edge to edge, and take along what lies in them', async () => {
   assert.equal((await boxes('BPMNLane1'))[0][1], 220)
 })
 
+test('a lane that fits its contents has the same width again after redo', async () => {
+  await page.run(() => {
+    draw('BPMNLane', 'Fit', [40, 440, 240, 540])
+    app.engine.setElemsProperty([view('Fit')], 'autoResize', true)
+    draw('BPMNTask', 'Alone', [100, 460, 180, 500], 'Fit')
+  })
+  const drawn = await boxes('Fit')
+  await page.run(() => {
+    app.repository.undo()
+    app.repository.redo()
+  })
+  assert.deepEqual(await boxes('Fit'), drawn)
+})
+
 test('what is drawn in a lane moves nothing there, however high it is', async () => {
   await page.run(() => {
     draw('BPMNParticipant', 'Q', [0, 500, 600, 700])

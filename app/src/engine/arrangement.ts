@@ -15,15 +15,23 @@ export function putInPlace(diagram: Diagram, canvas: Canvas, changed?: Element[]
   const isPart = changed?.every(isView) && changed.length < diagram.ownedViews.length / 2
   const only = isPart ? new Set([...affectedBy(diagram, changed)].map(outermost)) : undefined
   const needsRoom = () => (only ? [...only] : diagram.ownedViews).some(isTooSmall)
-  // A node that has come to need more room takes it one pass later, and its lines follow in the next.
+  const held = only ? [...only].filter(({ containerView }) => containerView) : []
+  // A node that has come to need more room takes it one pass later, and its lines follow in the next. What holds others
+  // may have asked for their least sizes before they knew them.
   let wasGrowing = needsRoom()
+  let least = leastSizes(held)
   for (let pass = 0; pass < MOST_PASSES; pass++) {
     diagram.arrangeDiagram(canvas, only)
-    const isGrowing = needsRoom()
+    const now = leastSizes(held)
+    const isGrowing = needsRoom() || now !== least
     if (!isGrowing && !wasGrowing) return
     wasGrowing = isGrowing
+    least = now
   }
 }
+
+const leastSizes = (nodes: View[]): string =>
+  nodes.map(({ minWidth, minHeight }: any) => `${minWidth} ${minHeight}`).join()
 
 const isView = (element: Element): element is View => element instanceof type.View
 
