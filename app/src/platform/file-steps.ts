@@ -2,10 +2,7 @@ import { execFile, execFileSync } from 'node:child_process'
 import fs from 'node:fs'
 import { promisify } from 'node:util'
 
-/** Those of Node's functions that steps may name. */
-const functions: Record<string, any> = { ...fs, execFile, execFileSync }
-
-/** Such a function by its name, with its values; or something else to be done between two of them. */
+/** A function of Node's `fs` by its name, or "execFile", with its values; or something else to be done between two of them. */
 export type Step = [name: string, ...values: unknown[]] | (() => unknown)
 
 /** Work with files, told once for those who wait for it and for the host, which goes on answering meanwhile. */
@@ -16,7 +13,7 @@ export function atOnce<Result>(steps: Steps<Result>): Result {
   while (!next.done) {
     let result: unknown
     try {
-      result = run(next.value, name => functions[`${name}Sync`])
+      result = run(next.value, name => functionNamed(`${name}Sync`))
     } catch (error) {
       next = steps.throw(error)
       continue
@@ -31,7 +28,7 @@ export async function inTurn<Result>(steps: Steps<Result>): Promise<Result> {
   while (!next.done) {
     let result: unknown
     try {
-      result = await run(next.value, name => promisify(functions[name]))
+      result = await run(next.value, name => promisify(functionNamed(name)))
     } catch (error) {
       next = steps.throw(error)
       continue
@@ -40,6 +37,10 @@ export async function inTurn<Result>(steps: Steps<Result>): Promise<Result> {
   }
   return next.value
 }
+
+const programs: Record<string, any> = { execFile, execFileSync }
+
+const functionNamed = (name: string) => programs[name] ?? (fs as any)[name]
 
 const run = (step: Step, find: (name: string) => (...values: unknown[]) => unknown): unknown =>
   typeof step === 'function' ? step() : find(step[0])(...step.slice(1))

@@ -23,20 +23,21 @@ const isLetter = (code: number) =>
 function countIn(form: any): number {
   let count = 0
   const ahead = [form]
-  const look = (value: unknown) => {
-    if (typeof value === 'object' && value !== null) ahead.push(value)
-  }
   while (ahead.length > 0) {
     const part = ahead.pop()
-    if (Array.isArray(part)) part.forEach(look)
-    else
-      for (const name in part) {
-        count++
-        look(part[name])
-      }
+    if (Array.isArray(part)) {
+      for (const value of part) if (isObject(value)) ahead.push(value)
+      continue
+    }
+    for (const name in part) {
+      count++
+      if (isObject(part[name])) ahead.push(part[name])
+    }
   }
   return count
 }
+
+const isObject = (value: unknown) => typeof value === 'object' && value !== null
 
 /** An object or a list that is being gone through. */
 interface Part {
