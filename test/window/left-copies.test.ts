@@ -3,6 +3,7 @@ import assert from 'node:assert/strict'
 import { existsSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import test from 'node:test'
+import { firstOrHandOver } from 'tessaly/platform/first-start.js'
 import { Shell } from 'tessaly/platform/shell.js'
 import { eventually, nextWindow, startProgram, temporaryFolder } from '../support/driver.js'
 
@@ -35,7 +36,10 @@ const { shell } = main.window
 
 test('a window that is closed before its work is there leaves it to the next start', async () => {
   assert.equal(await closed, true)
-  assert.deepEqual([existsSync(unseen), shell.store.get('__backup_filename-4')], [true, unseen])
+  assert.deepEqual([existsSync(unseen), shell.windows.size], [true, 3])
+  await firstOrHandOver(folder, [{ loadWorking: true }], assert.fail)
+  await eventually(() => assert.equal(shell.windows.size, 4))
+  assert.equal(await (await nextWindow()).run(() => app.project.getProject().name), 'Whole')
 })
 
 test('a copy tells what it has lost, and saving it asks', async () => {
