@@ -143,13 +143,17 @@ export class Reader {
     const stored = this.#member(name, 'readCustom')
     if (stored === undefined) return
     if (!this.ctors[typeName]) {
-      console.error(`Reader.readCustom(): type.${typeName} is not registered.`)
+      this.#reject(`Reader.readCustom(): type.${typeName} is not registered.`, name, stored)
       return
     }
     const valueClass = this.ctors[typeName]
     const value = present?.constructor === valueClass ? present : new valueClass()
     if (!value.__read) {
-      console.error(`Reader.readCustom(): Object of type.${typeName} should have '__read' function.`, value)
+      this.#reject(
+        `Reader.readCustom(): Object of type.${typeName} should have '__read' function.`,
+        name,
+        stored,
+      )
       return
     }
     try {
