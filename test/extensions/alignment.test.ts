@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict'
+import { readFileSync } from 'node:fs'
 import { test } from 'node:test'
 import { CommandManager } from 'tessaly/engine/command-manager.js'
 import { SelectionManager } from 'tessaly/engine/selection-manager.js'
@@ -8,6 +9,7 @@ import { loadNotation, sketch } from '../support/model.js'
 import { TestProject } from '../support/project.js'
 
 await loadNotation(sketch)
+await loadNotation('sysml')
 
 const project = new TestProject()
 const selections = new SelectionManager()
@@ -91,6 +93,21 @@ test('what sits on the border of a selected group keeps its place there; alone i
     ['align-top', 'P Q', 'G 0,50 100x100; P 90,80 20x20; Q 90,80 20x20; X 200,20 20x200'],
   ])
     assert.equal(run(command, drawing, selected), expected)
+})
+
+test('ports and parameters that are arranged with their hosts stay at the border', () => {
+  project.manager.loadFromJson(readFileSync('samples/espresso.mdj', 'utf8'))
+  for (const [name, kinds, command] of [
+    ['Time to Heat Up', /Constraint/, 'align-left'],
+    ['Water Circuit', /Port|Part/, 'set-height-equally'],
+  ] as const) {
+    const shown: any = project.repository.find(each => each instanceof type.Diagram && each.name === name)
+    diagram = () => shown
+    selections.selectViews(shown.ownedViews.filter((view: any) => kinds.test(view.getClassName())))
+    const before = project.text()
+    app.commands.execute(`alignment:${command}`)
+    assert.equal(project.text(), before, name)
+  }
 })
 
 test('views go to the back and to the front in the order of their selection', () => {

@@ -1,5 +1,6 @@
 import { EdgeParasiticView, NodeParasiticView, NodeView, type View } from 'tessaly/core/core.js'
 import type { OperationBuilder } from 'tessaly/core/project/operation-builder.js'
+import { stepInside } from 'tessaly/core/views/places-beside-nodes.js'
 import { sitsOnBorder } from 'tessaly/engine/affected-views.js'
 import { registerMenuStates } from 'tessaly/notation/menu-states.js'
 import { currentDiagram, selectedViews } from 'tessaly/notation/picks.js'
@@ -59,9 +60,10 @@ export function init(): void {
 const isFree = (view: View): view is NodeView =>
   view instanceof NodeView && !(view instanceof NodeParasiticView) && !(view instanceof EdgeParasiticView)
 
-/** Ports and the like keep their places on the border of their host when that is arranged itself. */
+/** Ports and parameters keep their places at the border of their host when that is arranged itself. */
 const isAtBorderOf = (hosts: View[], view: NodeView) =>
-  sitsOnBorder(view) && hosts.includes(view.containerView!)
+  hosts.includes(view.containerView!) &&
+  (sitsOnBorder(view) || (!view.containerChangeable && stepInside(view) !== null))
 
 function change(operation: string, arrange: Arrange): void {
   const diagram = currentDiagram()
