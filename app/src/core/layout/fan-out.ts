@@ -48,30 +48,49 @@ export function fanOut(obstaclesOf: Map<EdgeView, Rect[]>): void {
 /** So near to each other, the marks at the ends of two lines can't be told apart. */
 const MARK = 14
 
+/** Only lines that come in by a smaller angle are taken for each other; this is its sine. */
+const SAME_WAY = 0.2
+
 /** How far along the border another place for a line is looked for. */
 const asides = [4, 8, 12, 16, 20, 24].flatMap(step => [step, -step])
 
-/** Lets a new line leave its nodes beside the marks of the other lines there, which stay. */
+/** Lets a new line leave its nodes beside the marks of others that come in nearly the same way, which stay. */
 export function leaveApart(edge: EdgeView, others: EdgeView[], obstacles: Rect[]): void {
   for (const isTail of [true, false]) {
     const node = isTail ? edge.tail : edge.head
     const [own] = marksAt(node, [edge])
     if (!own || !(node instanceof NodeView)) continue
-    const taken = marksAt(node, others)
-    const isClear = (place: Point) => taken.every(each => distance(each, place) >= MARK)
-    if (isClear(own)) continue
-    const border = new Perimeter(node.getCore())
-    const place = asides.map(step => border.pointAt(border.placeOf(own) + step)).find(isClear)
+    const taken = marksAt(node, others).filter(
+      ({ way }) => Math.abs(way.x * own.way.y - way.y * own.way.x) < SAME_WAY,
+    )
+    const isClear = (place: Point) => taken.every(each => distance(each.place, place) >= MARK)
+    if (isClear(own.place)) continue
+    const core = node.getCore()
+    const border = new Perimeter(core)
+    const middle = core.getCenter()
+    const isFacing = ({ x, y }: Point) => (x - middle.x) * own.way.x + (y - middle.y) * own.way.y > 0
+    const places = asides.map(step => border.pointAt(border.placeOf(own.place) + step))
+    const place = places.find(each => isClear(each) && isFacing(each))
     if (place) leaveAt({ edge, isTail }, node, place, obstacles)
   }
 }
 
-/** Where lines end at a node with more than the line. */
-const marksAt = (node: View | null, edges: EdgeView[]): Point[] =>
+/** Where a line ends with more than itself, and the direction that leads away from there. */
+interface Mark {
+  place: Point
+  way: Point
+}
+
+const marksAt = (node: View | null, edges: EdgeView[]): Mark[] =>
   edges.flatMap(({ tail, head, tailEndStyle, headEndStyle, points: { points } }) => [
-    ...(tail === node && tailEndStyle !== EdgeView.ES_FLAT ? [points[0]] : []),
-    ...(head === node && headEndStyle !== EdgeView.ES_FLAT ? [points.at(-1)!] : []),
+    ...(tail === node && tailEndStyle !== EdgeView.ES_FLAT ? [markAt(points[0], points[1])] : []),
+    ...(head === node && headEndStyle !== EdgeView.ES_FLAT ? [markAt(points.at(-1)!, points.at(-2)!)] : []),
   ])
+
+function markAt(place: Point, next: Point): Mark {
+  const length = distance(place, next) || 1
+  return { place, way: new Point((next.x - place.x) / length, (next.y - place.y) / length) }
+}
 
 /** Whether an edge runs straight across or down, which it should go on doing. */
 function isLevel({ points: { points } }: EdgeView): boolean {

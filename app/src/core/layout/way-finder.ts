@@ -109,7 +109,10 @@ export class WayFinder {
     const ways = edges.filter(edge => findsWay(edge) && edge.tail !== edge.head)
     for (const edge of ways) {
       if (this.isUnclear(edge)) this.leadClearly(edge)
-      if (edge.isRectilinear()) continue
+      if (edge.isRectilinear()) {
+        this.#aim(edge)
+        continue
+      }
       const others = [edge.tail!, edge.head!].flatMap(end => this.diagram.edgesAt(end))
       leaveApart(
         edge,
@@ -117,6 +120,21 @@ export class WayFinder {
         this.#obstaclesFor(edge),
       )
     }
+  }
+
+  /** Lets a straight line at right angles meet the middle of the smaller box, where that is as good. */
+  #aim(edge: EdgeView): void {
+    const { tail, head } = edge
+    const { points } = edge.points
+    if (points.length !== 2 || !(tail instanceof NodeView && head instanceof NodeView)) return
+    const isUpright = points[0].x === points[1].x
+    const breadth = ({ width, height }: NodeView) => (isUpright ? width : height)
+    const { x, y } = (breadth(tail) < breadth(head) ? tail : head).getCenter()
+    edge.points.points = points.map(p =>
+      isUpright ? new Point(Math.floor(x), p.y) : new Point(p.x, Math.floor(y)),
+    )
+    edge.recalcPoints(null)
+    if (edge.points.count() > 2 || !this.isFree(edge) || this.isUnclear(edge)) edge.points.points = points
   }
 
   /** Gives a line the clearest way that can be found. Its bends stay unless it is much clearer without them. */
