@@ -35,3 +35,11 @@ test('what is added beside a node within something large lies in that or outside
   assert.equal(placeOf(80), '20,100')
   assert.equal(placeOf(100), '100,40', 'above the node')
 })
+
+test('what finds no room in something large leaves it instead of hiding what lies there', () => {
+  const { root } = new TestProject()
+  const diagram = draw(root, 'Group G 100,100 200x60; Box A 110,110; Box B 200,110')()
+  const beside = new Rect(110, 110, 190, 150)
+  const { x1, y1 } = findFreePlace(diagram, new Rect(200, 110, 260, 150), { beside })
+  assert.equal(`${x1},${y1}`, '200,50')
+})

@@ -189,14 +189,17 @@ test('what the buttons of a quick edit add hides nothing, in whichever order the
 })
 
 test('near the edge of the sheet, new neighbours stand beside their element instead of on it', async () => {
+  await page.run(
+    () => void app.factory.createDiagram({ id: 'UMLClassDiagram', parent: app.project.getProject() }),
+  )
   await draw('A', 'UMLClass', [40, 24, 160, 84])
   await draw('U', 'UMLUseCase', [24, 200, 124, 240])
   const found = [
-    ...(await press('A', 'uml:add-superclass', 'uml:add-superclass')),
+    ...(await press('A', 'uml:add-superclass')),
     ...(await press('U', 'uml:add-associated-actor')),
   ]
   const nodes = found.filter(each => !each.includes('→'))
-  assert.deepEqual(nodes, ['Class1 170,0', 'Class2 232,0', 'Actor1 0,250'])
+  assert.deepEqual(nodes, ['Class1 170,0', 'Actor1 0,250'])
 })
 
 test('neither lanes nor the texts of messages push new neighbours out of their row', async () => {

@@ -29,7 +29,7 @@ interface Circumstances {
 
 /**
  * The place nearest to the one wanted where a new node hides nothing on the diagram; that one if there is none. What lies
- * within something large stays there.
+ * within something large stays there as long as that has room.
  */
 export function findFreePlace(
   { ownedViews }: Diagram,
@@ -52,15 +52,17 @@ export function findFreePlace(
       boxes.push(...(holds ? textsIn(view) : [view.getCaption() ?? []].flat()))
     }
   }
-  for (const [dx, dy] of shifts) {
-    const { x1, y1, x2, y2 } = wanted
-    const place = new Rect(x1 + dx, y1 + dy, x2 + dx, y2 + dy)
-    if (place.x1 < 0 || place.y1 < 0 || !around.every(each => isInside(place, each))) continue
-    const area = grown(place, GAP)
-    const outside = borders.filter(each => !isInside(area, each))
-    if (isClear(area, [...boxes, ...outside], courses)) return place
+  const find = (inner: Rect[], outer: Rect[]) => {
+    for (const [dx, dy] of shifts) {
+      const { x1, y1, x2, y2 } = wanted
+      const place = new Rect(x1 + dx, y1 + dy, x2 + dx, y2 + dy)
+      if (place.x1 < 0 || place.y1 < 0 || !inner.every(each => isInside(place, each))) continue
+      const area = grown(place, GAP)
+      const outside = outer.filter(each => !isInside(area, each))
+      if (isClear(area, [...boxes, ...outside], courses)) return place
+    }
   }
-  return wanted
+  return find(around, borders) ?? find([], [...borders, ...around]) ?? wanted
 }
 
 /** Steps in all directions, the shortest first. */

@@ -70,13 +70,13 @@ export function placeBeside(
   const beside = neighbours.filter(each => isOnSide(each.getCenter(), own, side))
   const wanted = keepRightOf(corner, app.quickedits[placements[side]](own, beside, margin))
   const size = kind === view.getClassName() ? { width: view.minWidth, height: view.minHeight } : NEW_SIZE
-  const hasSide = isFree(wanted, size, [grown(own, -1)]) // not at the edge of the sheet
+  const isRow = side === 'above' || side === 'below'
+  const hasSide = !rectInRect(rowAt(wanted, size, isRow), grown(own, -1)) // not at the edge of the sheet
   const width = side === 'left' && hasSide ? Math.min(ROOM.width, own.x1 - wanted.x1) : ROOM.width
   const room = { ...ROOM, width }
   const taken = [...boxesBeside(view, container, lanes), ...others.map(each => each.getBoundingBox())]
   if (!hasSide) taken.push(own)
   const boxes = [...taken, ...lanes.filter(each => each !== holders[0]).map(each => each.getBoundingBox())]
-  const isRow = side === 'above' || side === 'below'
   const { x, y } = own.getCenter()
   const around = boxes
     .map(({ x1, y1, x2, y2 }) => new Rect(x1 - CLEAR, y1 - CLEAR, x2 + CLEAR, y2 + CLEAR))
@@ -249,6 +249,9 @@ function furtherRows(own: Rect, wanted: Place, side: Side, boxes: Rect[], { widt
   return rows
 }
 
+const rowAt = ({ x1, y1 }: Place, { width, height }: Size, isRow: boolean): Rect =>
+  isRow ? new Rect(-Infinity, y1, Infinity, y1 + height) : new Rect(x1, -Infinity, x1 + width, Infinity)
+
 /** Along a row or column. */
 function freePlaces(boxes: Rect[], place: Place, { width, height }: Size, isRow: boolean): Place[] {
   const { x1, y1 } = place
@@ -258,9 +261,7 @@ function freePlaces(boxes: Rect[], place: Place, { width, height }: Size, isRow:
       ? [box.x2 + NODE_GAP - x1, box.x1 - NODE_GAP - width - x1]
       : [box.y2 + NODE_GAP - y1, box.y1 - NODE_GAP - height - y1],
   )
-  const row = isRow
-    ? new Rect(-Infinity, y1, Infinity, y1 + height + 1)
-    : new Rect(x1, -Infinity, x1 + width + 1, Infinity)
+  const row = rowAt(place, { width: width + 1, height: height + 1 }, isRow)
   const inRow = boxes.filter(each => rectInRect(each, row))
   return [place, ...shifts.map(at)].filter(each => isFree(each, { width, height }, inRow))
 }
