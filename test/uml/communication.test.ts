@@ -58,6 +58,9 @@ test('a message gives way to a lifeline that comes near, and returns when that h
   assert.notDeepEqual(wayOf(message), free)
   move(120, -60)
   assert.deepEqual(wayOf(message), free)
+  const { left, top, right, bottom } = studio.live(message).nameLabel
+  studio.draw('Note', { at: [left, top, right, bottom] })
+  assert.notDeepEqual(wayOf(message), free)
 })
 
 test('messages stand on both sides of their connector, within the diagram, each arrow nearest to its own', () => {

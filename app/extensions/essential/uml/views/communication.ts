@@ -7,7 +7,6 @@ import {
   NodeView,
   Point,
   type Rect,
-  type View,
 } from 'tessaly/core/core.js'
 import * as GraphicUtils from 'tessaly/core/graphics/graphic-utils.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
@@ -20,12 +19,7 @@ import type { UMLMessage } from '../model/index.js'
 import { LifelineHeadView } from './lifelines.js'
 import { lookOf, showMessageTexts } from './messages.js'
 
-export class UMLCommLifelineView extends LifelineHeadView {
-  /** All messages keep clear of it. */
-  getFollowers(): View[] {
-    return messagesAround(this)
-  }
-}
+export class UMLCommLifelineView extends LifelineHeadView {}
 
 /** Half the length of an arrow, and what stays free between it and its texts. */
 const HALF = 20
@@ -98,11 +92,6 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
 
   isWhole(): boolean {
     return !!this.hostEdge && !!this.model
-  }
-
-  /** Others keep clear of it. */
-  getFollowers(): View[] {
-    return messagesAround(this)
   }
 
   update(canvas: Canvas): void {
@@ -345,10 +334,6 @@ function straightened(way: Point[]): Point[] {
   }
   return corners
 }
-
-/** Those of the diagram, whose places follow from all lifelines and connectors. */
-export const messagesAround = (view: View): View[] =>
-  view.getDiagram()?.ownedViews.filter(each => each instanceof UMLCommMessageView) ?? []
 
 /** In the order in which they were drawn. */
 function messagesOn(message: UMLCommMessageView): UMLCommMessageView[] {

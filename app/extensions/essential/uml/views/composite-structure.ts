@@ -23,7 +23,7 @@ import {
   type UMLRoleBinding,
 } from '../model/index.js'
 import { concat, enclose, getVarName } from '../model/texts.js'
-import { messagesAround, UMLCommMessageView } from './communication.js'
+import { UMLCommMessageView } from './communication.js'
 import * as sizes from './constants.js'
 import { UMLTemplateParameterCompartmentView } from './feature-compartments.js'
 import { UMLFloatingNodeView } from './floating-node.js'
@@ -114,10 +114,6 @@ export class UMLConnectorView extends UMLUndirectedRelationshipView {
   /** Between lifelines it joins the roles that these stand for. */
   getEndAt(view: View): [View, Element | null] {
     return [view, this.#isBetweenLifelines() ? ((view.model as any).represent ?? null) : view.model]
-  }
-
-  getFollowers(): View[] {
-    return this.#isBetweenLifelines() ? messagesAround(this) : []
   }
 
   /** Its messages follow the end that goes elsewhere. */

@@ -2,6 +2,7 @@ import { type Canvas, Diagram, type Element, isA, type View } from 'tessaly/core
 import type { ViewClass } from 'tessaly/core/diagram.js'
 import type { Bands } from 'tessaly/core/layout/layout.js'
 import { UMLSwimlaneView } from './activity-groups.js'
+import { UMLCommMessageView } from './communication.js'
 import { Conversation } from './conversation.js'
 import { UMLSeqLifelineView, UMLSeqMessageView } from './sequence.js'
 
@@ -248,6 +249,14 @@ export class UMLCommunicationDiagram extends UMLDiagram {
     if (super.canAcceptModel(model) || isRole(model, this)) return true
     if (!isA(model, 'UMLLifeline', 'UMLConnector', 'UMLMessage') || isShown(model, this)) return false
     return !(model instanceof type.UMLMessage) || (isShown(model.source, this) && isShown(model.target, this))
+  }
+
+  /** Messages give way to whatever comes near. */
+  arrangeDiagram(canvas: Canvas, only?: ReadonlySet<View>, giveWay?: (owner: View) => void): void {
+    const isOther = (view: View) => view instanceof UMLCommMessageView && !only?.has(view)
+    const others = only ? this.ownedViews.filter(isOther) : []
+    for (const message of others) giveWay?.(message)
+    super.arrangeDiagram(canvas, only && new Set([...only, ...others]), giveWay)
   }
 }
 
