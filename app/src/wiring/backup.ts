@@ -22,7 +22,8 @@ let latest: Copy | null = null
 /** The project as it is at one moment. Its text is made in pieces, so that the user goes on working. */
 class Copy {
   readonly number = ++copies
-  readonly #pieces: Generator<string>
+  /** Null once the text is whole: they hold as much as the project. */
+  #pieces: Generator<string> | null
   #text = new Blob()
   #sent?: Promise<string | null>
 
@@ -34,13 +35,13 @@ class Copy {
   work(milliseconds = Infinity): boolean {
     const end = performance.now() + milliseconds
     const texts: string[] = []
-    let piece = this.#pieces.next()
-    for (; !piece.done; piece = this.#pieces.next()) {
-      texts.push(piece.value)
-      if (performance.now() > end) break
+    while (this.#pieces && performance.now() < end) {
+      const { done, value } = this.#pieces.next()
+      if (done) this.#pieces = null
+      else texts.push(value)
     }
     this.#text = new Blob([this.#text, ...texts])
-    return piece.done === true
+    return !this.#pieces
   }
 
   /** Also for whoever can't wait until the text is whole. */
