@@ -10,6 +10,7 @@ import { CommandManager } from 'tessaly/engine/command-manager.js'
 import { Engine } from 'tessaly/engine/engine.js'
 import { ProjectManager } from 'tessaly/engine/project-manager.js'
 import { SelectionManager } from 'tessaly/engine/selection-manager.js'
+import { viewsShowing } from 'tessaly/engine/views-showing.js'
 import { CreateHandler, SelectHandler } from 'tessaly/ui/diagram-editor.js'
 import { DiagramManager } from 'tessaly/ui/diagram-manager.js'
 import { draw, nameOf } from './draw.js'
@@ -74,8 +75,8 @@ for (const [event, react] of Object.entries(listeners)) {
   })
 }
 repository.on('operationExecuted', operation => {
-  const changed = repository.extractChanged(operation)
-  if (diagrams.needRepaint(changed)) diagrams.repaint(changed)
+  const diagram = diagrams.getCurrentDiagram()
+  if (diagram) diagrams.repaint(viewsShowing(repository, diagram, operation))
 })
 selections.on('selectionChanged', (models, views) => {
   if (views.length === 0) diagrams.deselectAll()
