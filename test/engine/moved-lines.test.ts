@@ -145,6 +145,34 @@ test('a line that comes to right angles goes around what it would run through', 
   for (const name of ['C', 'D']) assert.ok(!wayInRect(points, view(name).getBoundingBox()), name)
 })
 
+/** Draws boxes, and a line from A to C as a tool does. */
+function join(boxes: string, lineStyle: number) {
+  const project = new TestProject()
+  app.engine = project.engine
+  const view = draw(project.root, boxes)
+  const editor = { diagram: view(), canvas: new Canvas(new RecordingContext()) }
+  editor.diagram.arrangeDiagram(editor.canvas)
+  recordConsequences(project.repository, editor)
+  const [tail, head] = [view('A'), view('C')]
+  const model = Object.assign(new type.SketchLine(), { source: tail.model, target: head.model })
+  const edge: any = Object.assign(new type.SketchLineView(), { tail, head, lineStyle })
+  edge.initialize(null, 0, 0, 0, 0)
+  project.engine.addModelAndView(view(), model, edge, tail.model)
+  return { project, editor, view, line: () => project.live(edge) }
+}
+
+test('a line at right angles meets the middle of the smaller box, wherever that is moved below the other one', () => {
+  const { project, editor, view, line } = join('Box A 100,60 160x50; Box C 120,270 40x32', LS_RECTILINEAR)
+  const places = [0, 40, 40, -72].map(step => {
+    if (step !== 0) project.edit(() => project.engine.moveViews(editor, [view('C')], step, 8))
+    return line()
+      .points.getXPoints()
+      .map((x: number) => x - view('C').left)
+  })
+  assert.deepEqual(places[0], [20, 20])
+  for (const [from, to, ...more] of places) assert.deepEqual([from, more], [to, []])
+})
+
 for (const lineStyle of [LS_OBLIQUE, LS_RECTILINEAR]) {
   test(`a line of style ${lineStyle} finds a new way around what comes up, until somebody bends it`, () => {
     const changes: ((view: (name?: string) => any, editor: any) => void)[] = [
@@ -156,18 +184,10 @@ for (const lineStyle of [LS_OBLIQUE, LS_RECTILINEAR]) {
       },
     ]
     for (const [index, change] of changes.entries()) {
-      const project = new TestProject()
-      app.engine = project.engine
-      const view = draw(project.root, 'Box A 200,0; Box B 190,100 60x40; Box C 200,200; Box D 200,400')
-      const editor = { diagram: view(), canvas: new Canvas(new RecordingContext()) }
-      editor.diagram.arrangeDiagram(editor.canvas)
-      recordConsequences(project.repository, editor)
-      const [tail, head] = [view('A'), view('C')]
-      const model = Object.assign(new type.SketchLine(), { source: tail.model, target: head.model })
-      const edge: any = Object.assign(new type.SketchLineView(), { tail, head, lineStyle })
-      edge.initialize(null, 0, 0, 0, 0)
-      project.engine.addModelAndView(view(), model, edge, tail.model)
-      const line = () => project.live(edge)
+      const { project, editor, view, line } = join(
+        'Box A 200,0; Box B 190,100 60x40; Box C 200,200; Box D 200,400',
+        lineStyle,
+      )
       const others = ['B', 'C', 'D'].map(name => view(name))
       project.edit(() => change(view, editor))
       for (const each of others.map(other => project.live(other)).filter(other => other !== line().head)) {

@@ -28,10 +28,11 @@ export function rememberWay(edge: EdgeView, own: Point[] = []): void {
 /** Somebody has bent a line, perhaps to a way that it had before. */
 export const forgetWay = ({ _id, points }: EdgeView): unknown => ways.get(_id)?.delete(bendsIn(points.points))
 
-/** Lets a line run between its ends as if it were new. */
+/** Lets a line run between its ends as if it were new, by no more than its own bends. */
 export function straighten(edge: EdgeView, own: Point[] = []): void {
+  edge.initialize(null, 0, 0, 0, 0)
   const { points } = edge.points
-  edge.points.points = [points[0], ...own.map(each => each.copy()), points.at(-1)!]
+  if (own.length > 0) edge.points.points = [points[0], ...own.map(each => each.copy()), points.at(-1)!]
   edge.recalcPoints(null)
 }
 

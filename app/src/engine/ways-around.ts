@@ -10,6 +10,9 @@ const MOST = 50
 /** The same with more views on the diagram. */
 const MANY_VIEWS = 1000
 
+/** A new way at right angles, which may leave from other sides, has to be shorter by so much. */
+const KEPT = 40
+
 /**
  * Leads lines around what they run through, or apart from others beside them, where that is so only since one of their
  * ends has moved. A way that the program has made is found anew, from the bends that the line had without.
@@ -32,11 +35,15 @@ function leadAround(edges: EdgeView[], past: Past, finder: WayFinder): void {
   const led = new Map<EdgeView, Point[]>()
   for (const edge of stretched) {
     const before = past.courseOf(edge)
-    const own = before.length > 2 ? bendsBehind(edge, before) : undefined
+    const isStraight = before.length === 2 && edge.points.count() === 2
+    const own = isStraight ? undefined : bendsBehind(edge, before)
     const isNew = edge.points.count() > 2 && !haveSameBends(edge.points.points, before)
     if (isNew && bendsBehind(edge, edge.points.points) && !finder.isUnclear(edge)) continue // led by this very edit
-    if (own) straighten(edge, own)
-    if (own ? !finder.isUnclear(edge) : !finder.hasBecomeUnclear(edge, past)) continue
+    if (own) {
+      leadFrom(own, edge, finder)
+      continue
+    }
+    if (!finder.hasBecomeUnclear(edge, past)) continue
     led.set(
       edge,
       edge.points.points.slice(1, -1).map(each => each.copy()),
@@ -45,6 +52,16 @@ function leadAround(edges: EdgeView[], past: Past, finder: WayFinder): void {
   }
   finder.clear([...led.keys()])
   for (const [edge, own] of led) rememberWay(edge, own)
+}
+
+/** Finds a way anew from the own bends of a line. The one that it has stays unless the new one is clearly better. */
+function leadFrom(own: Point[], edge: EdgeView, finder: WayFinder): void {
+  const [{ points }, cost] = [edge.points, finder.costOf(edge)]
+  straighten(edge, own)
+  if (finder.isUnclear(edge)) finder.leadClearly(edge)
+  if (own.length === 0) finder.aim(edge)
+  if (finder.costOf(edge) + (edge.isRectilinear() ? KEPT : 0) > cost) edge.points.points = points
+  rememberWay(edge, own)
 }
 
 /** Whether it ends in the middle of another line, and so follows that. */

@@ -110,7 +110,7 @@ export class WayFinder {
     for (const edge of ways) {
       if (this.isUnclear(edge)) this.leadClearly(edge)
       if (edge.isRectilinear()) {
-        this.#aim(edge)
+        this.aim(edge)
         continue
       }
       const others = [edge.tail!, edge.head!].flatMap(end => this.diagram.edgesAt(end))
@@ -122,19 +122,25 @@ export class WayFinder {
     }
   }
 
-  /** Lets a straight line at right angles meet the middle of the smaller box, where that is as good. */
-  #aim(edge: EdgeView): void {
+  /** Lets a line at right angles run straight from or to the middle of the smaller box, where nothing speaks against it. */
+  aim(edge: EdgeView): void {
     const { tail, head } = edge
     const { points } = edge.points
-    if (points.length !== 2 || !(tail instanceof NodeView && head instanceof NodeView)) return
-    const isUpright = points[0].x === points[1].x
-    const breadth = ({ width, height }: NodeView) => (isUpright ? width : height)
-    const { x, y } = (breadth(tail) < breadth(head) ? tail : head).getCenter()
-    edge.points.points = points.map(p =>
-      isUpright ? new Point(Math.floor(x), p.y) : new Point(p.x, Math.floor(y)),
-    )
-    edge.recalcPoints(null)
-    if (edge.points.count() > 2 || !this.isFree(edge) || this.isUnclear(edge)) edge.points.points = points
+    if (!edge.isRectilinear() || !(tail instanceof NodeView && head instanceof NodeView)) return
+    const [from, to] = [tail.getCenter(), head.getCenter()]
+    const x = Math.floor((tail.width < head.width ? from : to).x)
+    const y = Math.floor((tail.height < head.height ? from : to).y)
+    const ways: Point[][] = []
+    if ([tail, head].every(({ left, right }) => left < x && x < right))
+      ways.push([new Point(x, from.y), new Point(x, to.y)])
+    if ([tail, head].every(({ top, bottom }) => top < y && y < bottom))
+      ways.push([new Point(from.x, y), new Point(to.x, y)])
+    const isStraight = (way: Point[]) => {
+      edge.points.points = way
+      edge.recalcPoints(null)
+      return edge.points.count() === 2 && this.isFree(edge) && !this.isUnclear(edge)
+    }
+    if (!ways.some(isStraight)) edge.points.points = points
   }
 
   /** Gives a line the clearest way that can be found. Its bends stay unless it is much clearer without them. */
@@ -193,6 +199,11 @@ export class WayFinder {
     return this.#getTraffic()
       .findBeside(edge)
       .some(other => !wasBeside(other))
+  }
+
+  /** What speaks against the way of a line, in pixels that it would rather run farther. */
+  costOf(edge: EdgeView): number {
+    return this.#getTraffic().costOf(edge)
   }
 
   /** Leads a line only if it can't be told apart from another one between the same views. */
