@@ -4,6 +4,7 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import { pathToFileURL } from 'node:url'
 import { makeFolder } from './make-folder.js'
 import { Pipe, type Session } from './pipe.js'
+import { takeFolder } from './signs-of-life.js'
 import { findBrowser, sandboxFlags } from './system.js'
 import { removeProfile, removeSocket, temporaryProfile } from './temporary-profile.js'
 
@@ -82,8 +83,8 @@ export class Browser {
   #ready = false
 
   /**
-   * A visible browser keeps its profile in the user's folder; only the first start of the program may use it. A hidden one
-   * has its own.
+   * A visible browser keeps its profile in the user's folder, unless a program on another machine has opened it. Others
+   * have their own.
    */
   constructor(
     name: string,
@@ -97,7 +98,9 @@ export class Browser {
     if (!program) {
       throw new Error('No browser found. Install Chromium, Chrome or Edge, or name one in TESSALY_BROWSER.')
     }
-    const folder = hidden ? temporaryProfile() : path.join(userFolder, 'browser')
+    const usual = path.join(userFolder, 'browser')
+    const isUsual = !hidden && takeFolder(usual)
+    const folder = isUsual ? usual : temporaryProfile()
     if (!hidden) prepareProfile(folder, firstBounds)
     const own = [
       `--app=${framePage}#${scheme}`,
@@ -110,10 +113,10 @@ export class Browser {
       this.#pipe.kill()
       removeProfile(folder)
     }
-    if (hidden) process.once('exit', leaveNothing)
+    if (!isUsual) process.once('exit', leaveNothing)
     this.ended = this.#pipe.ended.then(() => {
       process.off('exit', leaveNothing)
-      if (hidden) removeProfile(folder)
+      if (!isUsual) removeProfile(folder)
       if (!this.leaving)
         console.error(`The browser has ended unexpectedly.\n${this.#ready ? '' : this.#pipe.complaints}`)
       for (const { reject } of this.#orders) reject(new Error('The browser has ended.'))
@@ -199,7 +202,7 @@ export class Browser {
   }
 }
 
-/** Only for the holder of the lock: no other browser may be using the profile. */
+/** No other browser may be using the profile. */
 function prepareProfile(profile: string, { left, top, width, height }: Bounds): void {
   // Left by a crash, and then the machine's name changed: the browser would ask a question and never answer us.
   removeSocket(profile)

@@ -1,5 +1,7 @@
-import { readFileSync, utimes } from 'node:fs'
+import { readFileSync, statSync, utimes, writeFileSync } from 'node:fs'
 import os from 'node:os'
+import path from 'node:path'
+import { makeFolder } from './make-folder.js'
 
 const MINUTE = 60_000
 
@@ -28,6 +30,20 @@ export function mayRun(program: string, lastSign: Date): boolean {
   const { machine: names, number } = JSON.parse(program) as { machine: string[]; number: number }
   const isHere = names.some(name => machine.includes(name))
   return Date.now() - lastSign.getTime() < 5 * MINUTE && !(isHere && !isRunning(number))
+}
+
+/** Takes a folder that only one program at a time may use. Answers false while another one may be using it. */
+export function takeFolder(folder: string): boolean {
+  const mark = path.join(folder, 'used-by.json')
+  try {
+    if (mayRun(readFileSync(mark, 'utf8'), statSync(mark).mtime)) return false
+  } catch {
+    // nobody does
+  }
+  makeFolder(folder)
+  writeFileSync(mark, thisProgram)
+  showLife(() => [mark])
+  return true
 }
 
 function isRunning(process_: number): boolean {
