@@ -33,7 +33,7 @@ test('a port keeps to the border of its owner', () => {
   project.edit(() => engine.moveViews(editor, [live(port)], -60, 70))
   assert.equal(place(), '36 93 14 14')
   project.edit(() => engine.resizeNode(editor, live(outer), 0, 0, 100, 160))
-  assert.equal(place(), '15 153 14 14')
+  assert.equal(place(), '36 153 14 14')
   const { text, underline } = live(port).nameLabel
   assert.deepEqual([text, underline], ['p: Plug', true])
 
@@ -45,6 +45,22 @@ test('a port keeps to the border of its owner', () => {
   const free = node(make('UMLPort'), 200, 43)
   open(free)
   assert.equal(boxOf(live(free)), '200 43 14 14')
+})
+
+test('ports stay at their side of a box that gets another size, and at their place there', () => {
+  const rows: [port: [number, number], size: [number, number, number, number], place: string][] = [
+    [[93, 20], [0, 0, 300, 200], '293 20 14 14'],
+    [[60, 93], [0, 0, 300, 200], '60 193 14 14'],
+    [[60, 93], [0, 0, 50, 100], '36 93 14 14'],
+    [[60, 93], [20, 0, 100, 100], '60 93 14 14'],
+    [[-7, 20], [20, 0, 100, 100], '13 20 14 14'],
+  ]
+  for (const [at, size, place] of rows) {
+    const [outer, port] = contain('UMLPort', {}, ...at)
+    const editor: any = { diagram: open(outer, port), canvas }
+    project.edit(() => project.engine.resizeNode(editor, live(outer), ...size))
+    assert.equal(boxOf(live(port)), place, `${at} in ${size}`)
+  }
 })
 
 test('a connector between ports at one height runs along no border', () => {

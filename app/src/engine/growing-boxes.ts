@@ -77,15 +77,15 @@ function keepAxis(box: NodeView, watch: Watch): void {
   box.left = Math.max(free, Math.ceil(watch.boxBefore(axis).x1 - (box.width + 1) / 2)) // where it is rounded to the same
 }
 
-/** What commands have put on the border of a box stays at its place there. Answers whether anything has moved. */
+/** What sits on the border of a box stays at its place there when that gets another size. Answers whether anything has moved. */
 export function keepOnBorder(watch: Watch, differences: Difference[]): boolean {
   const moved = boxesAmong(differences).flatMap(box => {
     const [before, now] = [watch.boxBefore(box), box.getBoundingBox()]
-    const onBorder = (box.containedViews as NodeView[]).filter(each => getPlaced(each) && sitsOnBorder(each))
-    return onBorder.filter(each => {
+    if (now.getWidth() === before.getWidth() && now.getHeight() === before.getHeight()) return []
+    return (box.containedViews as NodeView[]).filter(sitsOnBorder).filter(each => {
       const { x1, y1, x2, y2 } = watch.boxBefore(each)
-      const left = x1 + (x2 >= before.x2 ? now.x2 - before.x2 : now.x1 - before.x1)
-      const top = y1 + (y2 >= before.y2 ? now.y2 - before.y2 : now.y1 - before.y1)
+      const left = besideSides([x1, x2], [before.x1, before.x2], [now.x1, now.x2])
+      const top = besideSides([y1, y2], [before.y1, before.y2], [now.y1, now.y2])
       if (Math.abs(each.left - left) <= 1 && Math.abs(each.top - top) <= 1) return false
       watch.add(withContents([each]))
       each.move(null, left - each.left, top - each.top)
@@ -93,6 +93,17 @@ export function keepOnBorder(watch: Watch, differences: Difference[]): boolean {
     })
   })
   return moved.length > 0
+}
+
+type Span = [from: number, to: number]
+
+/** Where something begins after the two sides of its box have moved: it follows the one that it sits on, or keeps between them. */
+function besideSides([from, to]: Span, before: Span, now: Span): number {
+  const [first, last] = [now[0] - before[0], now[1] - before[1]]
+  if (to >= before[1]) return from + last
+  if (from <= before[0]) return from + first
+  const least = Math.max(Math.min(first, last), Math.min(Math.max(first, last), 0))
+  return Math.max(now[0], Math.min(from + least, now[1] - (to - from)))
 }
 
 /**
