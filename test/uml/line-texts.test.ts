@@ -373,6 +373,22 @@ test('the names of ports side by side stand at their own one, also once lines le
   }
 })
 
+test('a line that reaches a port from inside its box has no say in the place of the name outside', () => {
+  const { shop, ports } = withPorts([1, 0], 22)
+  const places = () => ports.map(live).map(({ nameLabel }) => [nameLabel.left, nameLabel.top])
+  const outer = ports.map(port => {
+    const other = box(1000, port.top + 7)
+    return [other, edge(associate(port.model, other.model!), port, other)]
+  })
+  open(shop, ...ports, ...outer.flat())
+  const before = places()
+  const inner = box(500, 580)
+  shop.addContainedView(inner)
+  const lines = ports.map(port => edge(associate(inner.model!, port.model), inner, port))
+  open(shop, ...ports, inner, ...lines, ...outer.flat())
+  assert.deepEqual(places(), before)
+})
+
 test('of two texts the one that was drawn later gives way, whatever their identifiers', () => {
   const placesWith = (identifiers: string[]) => {
     const { shop, ports } = withPorts([0, -1], 20)

@@ -70,12 +70,14 @@ export function rayFrom(node: NodeView): Point[] {
   return way ? [new Point(x, y), new Point(x + RAY * way[0], y + RAY * way[1])] : []
 }
 
-/** The first part of the line that leaves a node, or of one that would lead straight away. */
+/** The first part of the line that leaves the container there, or of one that would lead straight away. */
 function lineFrom(node: NodeView): Point[] {
-  const [edge] = node.getDiagram()?.edgesAt(node) ?? []
-  const points = edge?.points.points ?? []
-  if (points.length < 2) return rayFrom(node)
-  return edge.tail === node ? points.slice(0, 2) : points.slice(-2).reverse()
+  const [right, down] = stepOutside(node)!
+  const leavesThere = ([from, to]: Point[]) => to && (to.x - from.x) * right + (to.y - from.y) * down > 0
+  const parts = (node.getDiagram()?.edgesAt(node) ?? []).map(({ tail, points: { points } }) =>
+    tail === node ? points.slice(0, 2) : points.slice(-2).reverse(),
+  )
+  return parts.find(leavesThere) ?? rayFrom(node)
 }
 
 /** How far the line from a node runs beside its middle at most, on one side and between two distances from the border. */
