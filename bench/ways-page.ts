@@ -154,10 +154,14 @@ function readTexts(part: any, top: any, texts: Text[]): void {
 /** A label may be wider than its text. */
 function writtenIn(label: any): Area {
   const { left, top, width, height, horizontalAlignment: side } = label
-  const isUpright = label.direction === LabelView.DK_VERT
+  if (label.direction === LabelView.DK_VERT) {
+    const { x, y } = middleOf(boxOf(label)) // lanes have their names in the middle
+    const [across, down] = [label.minWidth / 2, label.minHeight / 2]
+    return { x1: x - across, y1: y - down, x2: x + across, y2: y + down }
+  }
   const written = label.wordWrap ? (label.textWidth ?? width) : label.minWidth
   const free = Math.max(0, width - written)
-  const before = isUpright || side === Canvas.AL_CENTER ? free / 2 : side === Canvas.AL_RIGHT ? free : 0
+  const before = side === Canvas.AL_CENTER ? free / 2 : side === Canvas.AL_RIGHT ? free : 0
   return { x1: left + before, y1: top, x2: left + width - (free - before), y2: top + height }
 }
 
