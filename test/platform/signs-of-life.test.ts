@@ -25,4 +25,6 @@ test('a folder stays with its program as long as that may run, on this machine o
     assert.equal(takeFolder(folder), isFree, name)
   }
   assert.equal(takeFolder(folder), true, 'its own')
+  writeFileSync(mark, '{}')
+  assert.equal(takeFolder(folder), true, 'nobody can tell whose')
 })

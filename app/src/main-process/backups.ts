@@ -154,10 +154,10 @@ export class Backup implements Keeper {
   end(copies = this.#outdated): void {
     if (!this.isShown || copies < this.#outdated) return
     this.#outdated = copies
-    const { file } = this
+    const file = this.ending === undefined ? null : this.file
     this.leave()
     try {
-      rmSync(file, { force: true })
+      if (file) rmSync(file, { force: true })
     } catch (error) {
       console.error(error) // without its records it won't come back
     }

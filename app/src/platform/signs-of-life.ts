@@ -27,9 +27,13 @@ export function showLife(filesInUse: () => Iterable<string>): void {
 
 /** Whether the program may still run that used a file until then. On this machine its process tells. */
 export function mayRun(program: string, lastSign: Date): boolean {
-  const { machine: names, number } = JSON.parse(program) as { machine: string[]; number: number }
-  const isHere = names.some(name => machine.includes(name))
-  return Date.now() - lastSign.getTime() < 5 * MINUTE && !(isHere && !isRunning(number))
+  if (Date.now() - lastSign.getTime() > 5 * MINUTE) return false
+  try {
+    const { machine: names, number } = JSON.parse(program)
+    return isRunning(number) || !names.some((name: string) => machine.includes(name))
+  } catch {
+    return false // another release has named it, or half a name is there
+  }
 }
 
 /** Takes a folder that only one program at a time may use. Answers false while another one may be using it. */
