@@ -43,6 +43,7 @@ test('each window has a copy, for its user alone, until its work is saved', asyn
   assert.deepEqual(findLeft(), ['two'])
   first.end()
   second.end()
+  await backups.store.save()
   assert.deepEqual(findLeft(), [])
 })
 
