@@ -84,21 +84,30 @@ test('the parts of a class stay in line, go down only when its texts reach them,
   await drawOn(page, 'UMLCompositeStructureDiagram')
   const found = await page.run(() => {
     const { factory, project, repository } = app
-    draw('UMLClass', 'Whole', [96, 96, 480, 240])
+    draw('UMLClass', 'Whole', [96, 96, 480, 448])
     const start = repository.writeObject(project.getProject())
     for (const i of [0, 1, 2]) draw('UMLPart', `P${i}`, [112 + 100 * i, 184, 192 + 100 * i, 224], 'Whole')
-    const tops = () => view('Whole').containedViews.map((part: any) => part.top)
-    const drawn = tops()
-    for (let i = 0; i < 9; i++)
-      factory.createModel({ id: 'UMLAttribute', parent: view('Whole').model, field: 'attributes' })
-    const { attributeCompartment, containedViews, bottom } = view('Whole')
-    const [top, ...others] = tops()
-    const isLevel = others.every((each: number) => each === top) && top % 8 === 0
-    const isClear = attributeCompartment.bottom <= top && containedViews[0].bottom < bottom
+    draw('UMLPart', 'Far', [112, 392, 192, 432], 'Whole')
+    const look = () => {
+      const { attributeCompartment, containedViews, bottom } = view('Whole')
+      const [first, ...others] = containedViews.map((part: any) => part.top)
+      const far = others.pop()
+      const isClear = attributeCompartment.bottom <= first && containedViews[0].bottom < far
+      const isLevel = others.every((each: number) => each === first)
+      return [isLevel, isClear, containedViews.at(-1).bottom < bottom, far]
+    }
+    const seen = [look()]
+    for (const count of [9, 12]) {
+      for (let i = 0; i < count; i++)
+        factory.createModel({ id: 'UMLAttribute', parent: view('Whole').model, field: 'attributes' })
+      seen.push(look())
+    }
+    const isLower = Number(seen[2].pop()) > 392
     while (view('Whole').containedViews.length > 0) repository.undo()
-    return [drawn, isLevel, isClear, repository.writeObject(project.getProject()) === start]
+    return [...seen, isLower, repository.writeObject(project.getProject()) === start]
   })
-  assert.deepEqual(found, [[184, 184, 184], true, true, true])
+  const isFine = [true, true, true]
+  assert.deepEqual(found, [[...isFine, 392], [...isFine, 392], isFine, true, true])
 })
 
 test('the subject of use cases grows with those that are added in it, and actors stand outside', async () => {

@@ -44,9 +44,13 @@ export class Bay {
   }
 }
 
+/** What stays free between what goes further down and the next row. */
+const ROW_GAP = 8
+
 /**
- * What lies in a node below its texts, while an edit is under way that gives these more room: once they reach it, all of it
- * goes further down, by whole cells of the grid, so that it stays in line with what is drawn later.
+ * What lies in a node below its texts, while an edit is under way that gives these more room: what they reach goes further
+ * down, by whole cells of the grid, so that it stays in line with what is drawn later, and takes along the rows that it
+ * comes to.
  */
 export class RoomBelowTexts {
   readonly #node: NodeView
@@ -64,12 +68,20 @@ export class RoomBelowTexts {
     const { top, minHeight } = this.#node
     if (minHeight <= this.#depth) return
     this.#depth = minHeight
-    const covered = top + minHeight - Math.min(...this.#below.map(each => each.top))
-    if (covered <= 0) return
+    const rows = this.#below.toSorted((a, b) => a.top - b.top)
+    let end = top + minHeight
+    if (rows.length === 0 || rows[0].top >= end) return
     const { height } = canvas.gridFactor
-    const contents = withContents(this.#below)
+    const shift = height * Math.ceil((end - rows[0].top) / height)
+    const moving: NodeView[] = []
+    for (const each of rows) {
+      if (each.top >= end) break
+      moving.push(each)
+      end = Math.max(end, each.bottom + shift + ROW_GAP)
+    }
+    const contents = withContents(moving)
     addInnerEdges(diagram, contents)
-    move(canvas, contents, 0, height * Math.ceil(covered / height))
+    move(canvas, contents, 0, shift)
   }
 }
 
