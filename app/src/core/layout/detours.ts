@@ -189,7 +189,7 @@ function shortest(from: Point, to: Point, areas: Rect[], bends: Point[]): Point[
   return way
 }
 
-const lengthOf = (way: Point[]) => way.slice(1).reduce((sum, p, i) => sum + distance(way[i], p), 0)
+export const lengthOf = (way: Point[]) => way.slice(1).reduce((sum, p, i) => sum + distance(way[i], p), 0)
 
 const cornersOf = ({ x1, y1, x2, y2 }: Rect) => [
   new Point(x1, y1),

@@ -1,9 +1,10 @@
+import { distance } from '../graphics/coord.js'
 import { Point } from '../graphics/point.js'
 import { Points } from '../graphics/points.js'
 import { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
 import type { View } from '../views/view.js'
-import { leadAround, middleOf, tight } from './detours.js'
+import { leadAround, lengthOf, middleOf, tight } from './detours.js'
 import { fanOut } from './fan-out.js'
 import type { Nesting } from './nesting.js'
 import { Obstacles } from './obstacles.js'
@@ -16,6 +17,10 @@ const MOST_VIEWS = 1000
 
 /** How far beside another line one may run between the same places. */
 const ASIDE = [24, -24, 48, -48]
+
+/** A way between two ranks may be so much longer than the straight one; then another is looked for. */
+const FAR = 1.5
+const DETOUR = 24
 
 /** So far around a place where two lines would run together, another way is looked for, and so often. */
 const SHARED = 12
@@ -91,8 +96,11 @@ function lead(edge: EdgeView, ways: Point[][], hasRoom: boolean, obstacles: Rect
     return new Track(edge.getCourse())
   }
   const isClear = (points: Point[]) => !follow(points).meets(obstacles)
-  if (hasRoom && ways.some(isClear)) return
-  const clear = [...ways, ...aside(from, to)].filter(isClear)
+  const isShort = (points: Point[]) => lengthOf([from, ...points, to]) <= FAR * distance(from, to) + DETOUR
+  const short = ways.filter(isShort)
+  if (hasRoom && short.some(isClear)) return
+  if (short.length < ways.length) short.unshift([])
+  const clear = [...short, ...aside(from, to), ...ways].filter(isClear)
   if (clear.some(points => !follow(points).findShared(others.tracks))) return
 
   let first = clear.length > 0 ? [from, ...clear[0], to] : null
