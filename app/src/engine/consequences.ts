@@ -64,11 +64,12 @@ function follow(repository: Repository, editor: ViewEditor, operation: Operation
     if (growAway(watch, differences, created)) differences = watch.settle(editor)
     if (breakCaptions(diagram, editor.canvas, watch, differences)) differences = watch.settle(editor)
     rememberPlaced(created)
+    const isPlaced = ({ _id }: View) => ['left', 'top'].some(field => given.get(_id)?.has(field))
     const holders = new GrowingHolders(diagram, created, watch, given)
     for (let pass = 0; pass < MOST_PASSES; pass++) {
       const gaveWay = makeRoom(diagram, editor.canvas, created, watch, differences, holders.isHeld)
       const hasGrown = holders.grow(differences)
-      if (!keepOnBorder(watch, differences) && !hasGrown && !gaveWay) break
+      if (!keepOnBorder(watch, differences, isPlaced) && !hasGrown && !gaveWay) break
       differences = watch.settle(editor)
     }
     if (leadAside(diagram, watch, differences)) differences = watch.settle(editor)

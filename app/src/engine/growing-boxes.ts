@@ -77,12 +77,20 @@ function keepAxis(box: NodeView, watch: Watch): void {
   box.left = Math.max(free, Math.ceil(watch.boxBefore(axis).x1 - (box.width + 1) / 2)) // where it is rounded to the same
 }
 
-/** What sits on the border of a box stays at its place there when that gets another size. Answers whether anything has moved. */
-export function keepOnBorder(watch: Watch, differences: Difference[]): boolean {
+/**
+ * What sits on the border of a box stays at its place there when that gets another size, unless the edit has placed it, as a
+ * layout does. Answers whether anything has moved.
+ */
+export function keepOnBorder(
+  watch: Watch,
+  differences: Difference[],
+  isPlaced: (view: NodeView) => boolean,
+): boolean {
   const moved = boxesAmong(differences).flatMap(box => {
     const [before, now] = [watch.boxBefore(box), box.getBoundingBox()]
     if (now.getWidth() === before.getWidth() && now.getHeight() === before.getHeight()) return []
     return (box.containedViews as NodeView[]).filter(sitsOnBorder).filter(each => {
+      if (isPlaced(each)) return false
       const { x1, y1, x2, y2 } = watch.boxBefore(each)
       const left = besideSides([x1, x2], [before.x1, before.x2], [now.x1, now.x2])
       const top = besideSides([y1, y2], [before.y1, before.y2], [now.y1, now.y2])
