@@ -1,4 +1,4 @@
-import type { Stats } from 'node:fs'
+import type { BigIntStats } from 'node:fs'
 import path from 'node:path'
 import { attempt, type Steps } from './file-steps.js'
 
@@ -20,6 +20,7 @@ export function* refuseInput(name: string, saves = false): Steps<void> {
   }
 }
 
-function* statsOf(name: string): Steps<Stats> {
-  return yield ['stat', name]
+/** Some disks number their files beyond what a usual number can hold: neighbours would look the same. */
+function* statsOf(name: string): Steps<BigIntStats> {
+  return yield ['stat', name, { bigint: true }]
 }
