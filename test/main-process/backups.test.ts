@@ -10,6 +10,7 @@ import {
   utimesSync,
   writeFileSync,
 } from 'node:fs'
+import os from 'node:os'
 import path from 'node:path'
 import test from 'node:test'
 import { Backups } from 'tessaly/main-process/backups.js'
@@ -83,4 +84,18 @@ test('what a program on another machine keeps stays with it as long as that give
   assert.notEqual(await start().open().write('here'), file)
   utimesSync(file, new Date(0), new Date(0))
   assert.deepEqual(findLeft(), ['elsewhere', 'here'])
+})
+
+test('what a machine that broke down has left comes back at once, whoever has the same number now', async t => {
+  const file = (await start().open().write('before'))!
+  const records = new StoreFile(at('store.json'))
+  const ending = /backup(.*)\.mdj/.exec(file)![1]
+  const program = JSON.stringify({ machine: [os.hostname()], number: process.ppid })
+  records.set(`__backup_program${ending}`, program)
+  await records.save()
+  assert.ok(!findLeft().includes('before'), 'it may still run')
+  t.mock.method(os, 'uptime', () => 60)
+  const before = new Date(Date.now() - 120_000)
+  utimesSync(file, before, before)
+  assert.ok(findLeft().includes('before'))
 })

@@ -27,10 +27,12 @@ export function showLife(filesInUse: () => Iterable<string>): void {
 
 /** Whether the program may still run that used a file until then. On this machine its process tells. */
 export function mayRun(program: string, lastSign: Date): boolean {
-  if (Date.now() - lastSign.getTime() > 5 * MINUTE) return false
+  const age = Date.now() - lastSign.getTime()
+  if (age > 5 * MINUTE) return false
   try {
     const { machine: names, number } = JSON.parse(program)
-    return isRunning(number) || !names.some((name: string) => machine.includes(name))
+    if (!names.some((name: string) => machine.includes(name))) return true
+    return age < os.uptime() * 1000 && isRunning(number) // when a machine starts again, so do the numbers
   } catch {
     return false // another release has named it, or half a name is there
   }
