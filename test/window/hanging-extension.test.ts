@@ -18,10 +18,16 @@ for (const [name, text] of Object.entries(extensions)) {
   writeFileSync(path.join(place, 'main.js'), text)
 }
 
-test('an extension that hangs at the start is left out of the next one, which says so', async () => {
+function hangUntil(end: 'close' | 'crash'): void {
   const stage = path.join(import.meta.dirname, 'hanging-stage.js')
-  const { status, stderr } = spawnSync(process.execPath, [stage], { encoding: 'utf8' })
+  const { status, stderr } = spawnSync(process.execPath, [stage, end], { encoding: 'utf8', timeout: 60_000 })
   assert.equal(status, 0, stderr)
+}
+
+test('a window that an extension made crash starts again without it', () => hangUntil('crash'))
+
+test('an extension that hangs at the start is left out of the next one, which says so', async () => {
+  hangUntil('close')
   const window = await startProgram()
   const seen = await window.run(async () => {
     const { extensionManager } = await import('tessaly/extensibility/extension-manager.js')

@@ -88,13 +88,17 @@ export class Application extends EventEmitter {
     const window = new Window(this.shell, parameters)
     if (!window.isHidden) this.#keepWorkOf(window, left ?? this.backups.open())
     this.windows.push(window)
-    window.native.on('interrupted', () => {
-      if (window.startingExtension) this.leftOut.add(window.startingExtension)
-    })
-    if (!window.isHidden) window.once('app-ready', () => this.leftOut.started())
+    if (!window.isHidden) this.#leaveOutWhatHangs(window)
     window.native.on('menu', () => this.#showStatesOf(window))
     window.native.once('closed', () => this.removeWindow(window))
     return window
+  }
+
+  /** The next page starts without the extension that has held this one up, or made it crash. */
+  #leaveOutWhatHangs(window: Window): void {
+    const leaveOut = () => window.startingExtension && this.leftOut.add(window.startingExtension)
+    window.native.on('interrupted', leaveOut).on('crashed', leaveOut)
+    window.once('app-ready', () => this.leftOut.started())
   }
 
   /** All windows have the same menus. */

@@ -3,8 +3,8 @@ import type { StoreFile } from '../platform/store.js'
 const RECORD = '__left_out_extensions'
 
 /**
- * Those that a window was starting when the user closed it because it didn't answer. They are left out until the program
- * has started without them; the start after that tries them again.
+ * Those that a window was starting when it crashed, or when the user closed it because it didn't answer. They are left out
+ * until the program has started without them; the start after that tries them again.
  */
 export class LeftOutExtensions {
   readonly #folders: Set<string>
