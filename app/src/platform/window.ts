@@ -276,7 +276,10 @@ export class NativeWindow extends EventEmitter {
       return
     }
     frame.on('Page.javascriptDialogOpening', ({ type }) => this.#refuseDialog(type))
-    frame.on('Target.attachedToTarget', ({ sessionId }) => this.#startPage(frame.other(sessionId)))
+    frame.on('Target.attachedToTarget', ({ sessionId }) => {
+      const page = frame.other(sessionId)
+      this.#startPage(page).catch(error => page.hasEnded || console.error(error)) // it may close before it has begun
+    })
     const { menu, name, icon } = this.shell
     const setup = { address: this.#address, titles: menu.map(labelOf), name, icon: pathToFileURL(icon).href }
     const begin = `if (!globalThis.setup) { (${guards})(); (${frameStart})(${JSON.stringify(setup)}) }`
