@@ -55,6 +55,7 @@ function follow(repository: Repository, editor: ViewEditor, operation: Operation
       watch.settle(editor)
       const finder = new WayFinder(diagram)
       finder.leadAll(lines)
+      for (const line of lines) finder.aim(line)
     }
     let differences = watch.settle(editor)
     const given = fieldsIn(operation)

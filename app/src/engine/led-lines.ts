@@ -40,7 +40,10 @@ export function straighten(edge: EdgeView, own: Point[] = []): void {
 export function leadAnew(edges: EdgeView[], finder: WayFinder): void {
   for (const edge of edges) straighten(edge)
   finder.leadAll(edges)
-  for (const edge of edges) rememberWay(edge)
+  for (const edge of edges) {
+    finder.aim(edge)
+    rememberWay(edge)
+  }
 }
 
 /** A way of the program's that follows what it leads to stays so. One that an edit gives must have moved as a whole. */

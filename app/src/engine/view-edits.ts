@@ -123,9 +123,8 @@ export class ViewEdits extends Edits {
       for (const edge of edges) edge.lineStyle = lineStyle
       if (!editor.diagram || !turned[0]?.isRectilinear()) return
       for (const edge of turned) edge.recalcPoints(editor.canvas)
-      const finder = new WayFinder(editor.diagram)
-      finder.leadAll(turned.filter(edge => !free.includes(edge)))
-      leadAnew(free, finder)
+      new WayFinder(editor.diagram).leadAll(turned)
+      for (const edge of free) rememberWay(edge)
     })
   }
 

@@ -109,10 +109,7 @@ export class WayFinder {
     const ways = edges.filter(edge => findsWay(edge) && edge.tail !== edge.head)
     for (const edge of ways) {
       if (this.isUnclear(edge)) this.leadClearly(edge)
-      if (edge.isRectilinear()) {
-        this.aim(edge)
-        continue
-      }
+      if (edge.isRectilinear()) continue
       const others = [edge.tail!, edge.head!].flatMap(end => this.diagram.edgesAt(end))
       leaveApart(
         edge,
