@@ -58,6 +58,17 @@ test('a frame stays as it is when something is dragged out of it, or added to wh
   assert.equal(found, true)
 })
 
+test('a container stays as it is when something is drawn on its border, beginning outside', async () => {
+  await drawOn(page, 'WFWireframeDiagram')
+  const found = await page.run(() => {
+    draw('WFPanel', 'Page', [120, 128, 560, 416])
+    draw('WFTabList', 'Tabs', [120, 96, 320, 130], 'Page')
+    const { top, containedViews } = view('Page')
+    return [top, containedViews.length]
+  })
+  assert.deepEqual(found, [128, 1])
+})
+
 test('a class grows with its parts, and its texts leave these room', async () => {
   await drawOn(page, 'UMLCompositeStructureDiagram')
   const found = await page.run(() => {

@@ -102,7 +102,7 @@ export class GrowingHolders {
       !isBandOf(container, view) &&
       !this.#isBand(container) &&
       !isRow(container)
-    return isHeld && (this.#created.has(view) || this.#isIn(container, view)) ? container : null
+    return isHeld && this.#isIn(container, view) ? container : null
   }
 
   /** For what commands have added, and for what has grown for that. */
