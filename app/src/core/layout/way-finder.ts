@@ -123,7 +123,8 @@ export class WayFinder {
   aim(edge: EdgeView): void {
     const { tail, head } = edge
     const { points } = edge.points
-    if (!edge.isRectilinear() || !(tail instanceof NodeView && head instanceof NodeView)) return
+    if (!edge.isRectilinear() || !findsWay(edge) || tail === head) return
+    if (!(tail instanceof NodeView && head instanceof NodeView)) return
     const [from, to] = [tail.getCenter(), head.getCenter()]
     const x = Math.floor((tail.width < head.width ? from : to).x)
     const y = Math.floor((tail.height < head.height ? from : to).y)
