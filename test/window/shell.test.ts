@@ -21,6 +21,10 @@ async function openSecond(): Promise<Driver> {
   return drive([...shell.windows][1])
 }
 
+async function pressQuickly(...keys: string[]): Promise<void> {
+  for (const key of keys) await demo.frame.key(key)
+}
+
 test('a blocked page has the answer of its message box in the next statement', async () => {
   const ways: [() => Promise<void>, string][] = [
     [() => demo.answer('Yes'), 'Hello World!'],
@@ -29,6 +33,8 @@ test('a blocked page has the answer of its message box in the next statement', a
     [() => demo.frame.key('Escape'), 'As you like.'],
     [() => demo.frame.click({ x: 5, y: 5 }).then(() => demo.frame.key('Enter')), 'Hello World!'],
     [() => demo.frame.click('dialog p').then(() => demo.frame.key('Enter')), 'Hello World!'],
+    [() => pressQuickly('Tab', 'Enter'), 'As you like.'],
+    [() => pressQuickly('Tab', 'Shift', 'Shift+Tab', 'Enter'), 'Hello World!'],
   ]
   for (const [press, text] of ways) {
     const clicked = demo.click('#greet') // ends when the page is free again

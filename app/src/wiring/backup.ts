@@ -121,6 +121,6 @@ function takeCopy(): Copy | null {
   try {
     return new Copy(repository.formOf(project.getProject()))
   } finally {
-    for (const each of restore) each()
+    for (const each of restore.reverse()) each() // two fields may show the same text
   }
 }

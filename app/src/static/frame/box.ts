@@ -54,12 +54,14 @@ export function ask({ type = 'none', title = '', message = '', buttons = ['OK'],
   })
 }
 
-/** Whoever is typing when the box comes up hasn't seen it yet. */
+/** Whoever is typing when the box comes up hasn't seen it yet. Who goes from button to button has. */
 function ignoreTyping(box: HTMLElement): void {
   let last = performance.now()
   box.addEventListener('keydown', event => {
-    if (event.timeStamp - last < REST) event.preventDefault()
-    last = event.timeStamp
+    const { key, timeStamp } = event
+    if (timeStamp - last < REST) event.preventDefault()
+    else if (key === 'Tab' || key === 'Shift') return
+    last = timeStamp
   })
 }
 
