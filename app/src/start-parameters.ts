@@ -20,6 +20,8 @@ export interface LeftCopy {
   file: string
   /** What the project's own file held beyond the project, and so beyond this copy. */
   skipped: PlainTally
+  /** The last page that opened it crashed or hung. */
+  isHarmful: boolean
 }
 
 export function readStartParameters(): StartParameters {

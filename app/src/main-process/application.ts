@@ -94,9 +94,12 @@ export class Application extends EventEmitter {
     return window
   }
 
-  /** The next page starts without the extension that has held this one up, or made it crash. */
+  /** The next page starts without what has held this one up, or made it crash: an extension, or the copy that it opened. */
   #leaveOutWhatHangs(window: Window): void {
-    const leaveOut = () => window.startingExtension && this.leftOut.add(window.startingExtension)
+    const leaveOut = () => {
+      if (window.startingExtension) this.leftOut.add(window.startingExtension)
+      else window.backup?.pageFailed()
+    }
     window.native.on('interrupted', leaveOut).on('crashed', leaveOut)
     window.once('app-ready', () => this.leftOut.started())
   }

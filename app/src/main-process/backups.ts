@@ -8,8 +8,9 @@ import type { StoreFile } from '../platform/store.js'
 import { flush, write } from '../platform/writing.js'
 import type { LeftCopy } from '../start-parameters.js'
 
-/** For each copy the store has three records: where it lies, what it lacks, and which program keeps it. */
-const [FILE, SKIPPED, PROGRAM] = ['__backup_filename', '__backup_skipped', '__backup_program']
+/** For each copy the store has records: where it lies, what it lacks, which program keeps it, and whether it did harm. */
+const records = ['__backup_filename', '__backup_skipped', '__backup_program', '__backup_harmful']
+const [FILE, SKIPPED, PROGRAM, HARMFUL] = records
 
 /** The copies of unsaved work: each visible window has one as soon as there is something to keep. */
 export class Backups {
@@ -80,6 +81,8 @@ export class Backup implements Keeper {
   written: Promise<unknown> = Promise.resolve()
   /** Counts what happened: a copy that was being written meanwhile is outdated. */
   #turn = 0
+  /** A page has opened it and has made no other one yet. */
+  #isTried = false
   /** The window's copies up to this number are outdated, also those that are still on their way. */
   #outdated = 0
 
@@ -113,8 +116,18 @@ export class Backup implements Keeper {
     const file = this.left
     if (!file) return null
     this.#record(PROGRAM, thisProgram)
+    this.#isTried = true
     const skipped = this.#recorded(SKIPPED)
-    return { file, skipped: skipped ? JSON.parse(skipped) : this.skipped }
+    return {
+      file,
+      skipped: skipped ? JSON.parse(skipped) : this.skipped,
+      isHarmful: this.#recorded(HARMFUL) !== null,
+    }
+  }
+
+  /** The page has crashed, or hangs. When it has just opened the copy, no other one tries that again. */
+  pageFailed(): void {
+    if (this.#isTried && this.left) this.#record(HARMFUL, 'true')
   }
 
   /** Answers the copy's path, or null when it is no longer needed. */
@@ -138,6 +151,7 @@ export class Backup implements Keeper {
     } catch (error) {
       if (!isOutdated()) throw error
     }
+    this.#isTried = false
     return isOutdated() ? null : file
   }
 
@@ -166,8 +180,9 @@ export class Backup implements Keeper {
   /** The copy stays, but it won't come back. The window's next one lies elsewhere. */
   leave(): void {
     this.#turn++
-    for (const name of [FILE, SKIPPED, PROGRAM]) this.#record(name, null)
+    for (const name of records) this.#record(name, null)
     this.ending = undefined
+    this.#isTried = false
   }
 
   #lead(file: string): Promise<void> {

@@ -191,8 +191,9 @@ export class NativeWindow extends EventEmitter {
     if (!deaf) await this.#heard('0') // what the page is just saying counts, such as that somebody has typed
     const isSeen = this.keeper?.isShown // what comes up from here on is not
     if (!(await this.mayClose())) return false
-    if (!deaf && !(await this.#allowLeaving(this.page)) && !(await this.#interrupt())) return false
-    if (isSeen) this.keeper!.end()
+    const hangs = !deaf && !(await this.#allowLeaving(this.page))
+    if (hangs && !(await this.#interrupt())) return false
+    if (isSeen && !hangs) this.keeper!.end() // nobody could save there
     if (this.keeper) this.keeper.isShown = false
     const closed = once(this, 'closed')
     await this.#allowLeaving(this.frame)

@@ -34,9 +34,10 @@ function workingFileToOpen(): string | null {
 }
 
 /** The project has no file now: the user decides whether it replaces the old one. Answers false when it can't be read. */
-function recover({ file, skipped }: LeftCopy): boolean {
+function recover({ file, skipped, isHarmful }: LeftCopy): boolean {
   const { project, repository, toast, dialogs } = app
   try {
+    if (isHarmful) throw new Error('The last window that opened it stopped working.')
     if (!project.recover(file, skipped)) throw new Error('The file is empty.')
   } catch (error) {
     console.error('Failed to load backup file.', error)

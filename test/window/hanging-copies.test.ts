@@ -1,0 +1,42 @@
+/** Windows that crash or hang with unsaved work. */
+import assert from 'node:assert/strict'
+import { existsSync, writeFileSync } from 'node:fs'
+import path from 'node:path'
+import test from 'node:test'
+import { eventually, nextWindow, startProgram, temporaryFolder } from '../support/driver.js'
+
+const folder = temporaryFolder()
+process.env.TESSALY_DATA = folder
+const copy = path.join(folder, '__backup.mdj')
+writeFileSync(copy, '{"_type": "Project", "_id": "p", "name": "Precious"}')
+writeFileSync(path.join(folder, 'store.json'), JSON.stringify({ __backup_filename: copy }))
+const main = await startProgram()
+const { window } = main
+
+test('a copy with which the window crashes is left where it lies, and the window starts', async () => {
+  assert.equal(await main.run(() => app.project.getProject().name), 'Precious')
+  window.page.tell('Page.crash')
+  await main.answer('Start Again')
+  await eventually(async () => {
+    const box = await window.frame.evaluate(`document.querySelector('dialog')?.textContent`)
+    assert.ok(box?.includes(copy))
+  })
+  await main.answer('OK')
+  assert.equal(await (await nextWindow()).run(() => app.project.getProject().name), 'Untitled')
+  assert.ok(existsSync(copy))
+})
+
+test('the work of a window that hangs comes back, for nobody could save it there', async () => {
+  await main.run(async () => {
+    const { backUp } = await import('tessaly/wiring/backup.js')
+    app.engine.setProperty(app.project.getProject(), 'name', 'Dear')
+    await backUp()
+  })
+  window.page.tell('Runtime.evaluate', { expression: 'for (;;);' })
+  window.options.hidden = false // nobody is asked about a hidden one
+  const closed = window.close()
+  await main.answer("Don't Save")
+  await main.answer('Close')
+  assert.equal(await closed, true)
+  assert.ok(existsSync(path.join(folder, '__backup-2.mdj')))
+})
