@@ -38,7 +38,7 @@ export function mayRun(program: string, lastSign: Date): boolean {
   }
 }
 
-/** Takes a folder that only one program at a time may use. Answers false while another one may be using it. */
+/** Takes a folder that only one program at a time may use. Answers false while another may, or when the disk is full. */
 export function takeFolder(folder: string): boolean {
   const mark = path.join(folder, 'used-by.json')
   try {
@@ -46,8 +46,12 @@ export function takeFolder(folder: string): boolean {
   } catch {
     // nobody does
   }
-  makeFolder(folder)
-  writeFileSync(mark, thisProgram)
+  try {
+    makeFolder(folder)
+    writeFileSync(mark, thisProgram)
+  } catch {
+    return false
+  }
   showLife(() => [mark])
   return true
 }
