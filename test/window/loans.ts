@@ -91,7 +91,7 @@ await hand.bend(`
   594 345 | 658 345
   611 440 | 658 440
   560 467 | 560 475
-  454 420 | 492 420`)
+  467 420 | 492 420`)
 for (const x of [233, 416]) {
   await hand.click([x, 130])
   await hand.setProperty('name', 'copy')
