@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import { beforeEach, test } from 'node:test'
 import { Points } from 'tessaly/core/core.js'
+import { recordConsequences } from 'tessaly/engine/consequences.js'
 import { ConversationStudio } from '../support/conversation.js'
 
 let studio: ConversationStudio
@@ -141,6 +142,17 @@ test('a gate comes to the height of a message that is led there, and back when t
   const { engine, editor } = studio as any
   studio.edited(() => engine.reconnectEdge(editor, message, message.points.copy(), gate, gate.model, false))
   assert.ok(studio.live(gate).top < 120)
+})
+
+test('messages stay at the height where they are drawn', () => {
+  recordConsequences(studio.repository, studio.editor)
+  for (const x of [100, 300]) lifeline(x)
+  const heights = [128, 176, 280]
+  const sent = heights.map(y => send('Message', 140, 340, y))
+  assert.deepEqual(
+    sent.map(each => studio.live(each).points.points[0].y),
+    heights,
+  )
 })
 
 test('nobody creates himself, and no two each other: they would go further down with each repaint', () => {
