@@ -104,3 +104,12 @@ test('texts that are null, as some files have them, are shown as none', () => {
   studio.diagram.arrangeDiagram(studio.editor.canvas)
   assert.deepEqual([view.nameLabel.text, view.idLabel.text], ['', ''])
 })
+
+test('a button adds a process beside the view, and the flow that leads there', () => {
+  const studio = new Studio('DFDDiagram')
+  const view = studio.draw('Process', { at: [100, 100, 200, 150] })
+  studio.run('dfd:add-outgoing-process', { view })
+  const flow = studio.diagram.ownedViews.at(-1)
+  assert.deepEqual([flow.tail, flow.head.model.name], [view, 'Process2'])
+  assert.ok(flow.head.top > view.bottom)
+})

@@ -334,7 +334,11 @@ async function readyForWork(driver: Driver): Promise<Driver> {
   return driver
 }
 
+let hasStarted = false
+
 export async function startModule(file: string, ...values: string[]): Promise<Driver> {
+  assert.ok(!hasStarted, 'A test file starts one program, once. `nextWindow` answers its further windows.')
+  hasStarted = true
   process.env.TESSALY_HEADLESS = '1'
   process.env.TESSALY_DATA ??= temporaryFolder()
   process.argv = [process.execPath, path.join(root, file), ...values]

@@ -4,9 +4,10 @@
 import './fake-host.js'
 
 import { registerCommands } from 'tessaly/commands/commands.js'
-import { Canvas, Point } from 'tessaly/core/core.js'
+import { Canvas, Point, Rect } from 'tessaly/core/core.js'
 import { CommandManager } from 'tessaly/engine/command-manager.js'
 import { SelectionManager } from 'tessaly/engine/selection-manager.js'
+import { Placement } from 'tessaly/ui/placement.js'
 import { sent } from './fake-host.js'
 import { loadNotation, sketch } from './model.js'
 import { TestProject } from './project.js'
@@ -78,8 +79,10 @@ export class TestWindow extends TestProject {
         closeDiagram: note('closeDiagram'),
         selectInDiagram: note('selectInDiagram'),
         repaint() {},
+        getDiagramArea: () => new Rect(0, 0, 1000, 800),
       },
     })
+    app.quickedits = Object.assign(new Placement(), { diagramManager: app.diagrams }) as any
     registerCommands()
   }
 
