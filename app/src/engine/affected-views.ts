@@ -2,7 +2,7 @@ import type { Diagram } from '../core/diagram.js'
 import type { Canvas } from '../core/graphics/canvas.js'
 import type { EdgeView } from '../core/views/edge-view.js'
 import { NodeView } from '../core/views/node-view.js'
-import { stepOutside } from '../core/views/places-beside-nodes.js'
+import { stepOutside } from '../core/views/on-border.js'
 import { outermost, type View } from '../core/views/view.js'
 
 /** The views with all that they consist of and all that lies in them. */

@@ -1,6 +1,6 @@
 import { EdgeParasiticView, NodeParasiticView, NodeView, type View } from 'tessaly/core/core.js'
 import type { OperationBuilder } from 'tessaly/core/project/operation-builder.js'
-import { stepInside } from 'tessaly/core/views/places-beside-nodes.js'
+import { stepInside } from 'tessaly/core/views/on-border.js'
 import { sitsOnBorder } from 'tessaly/engine/affected-views.js'
 import { registerMenuStates } from 'tessaly/notation/menu-states.js'
 import { currentDiagram, selectedViews } from 'tessaly/notation/picks.js'

@@ -1,5 +1,5 @@
 import { Canvas, NodeView, type View } from 'tessaly/core/core.js'
-import type { Bands } from 'tessaly/core/layout/layout.js'
+import type { Bands } from 'tessaly/core/views/node-view.js'
 import { isKindOfAny, NamedNodeView, type Shape, ShapedNodeView } from 'tessaly/notation/notation.js'
 import { looks, tabs } from './looks.js'
 

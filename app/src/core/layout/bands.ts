@@ -1,18 +1,6 @@
-import type { NodeView } from '../views/node-view.js'
+import type { Bands, NodeView } from '../views/node-view.js'
 import type { Way } from './nesting.js'
 import type { Place, Ranks } from './ranks.js'
-
-/** What divides the contents of a node or the ground of a diagram, edge to edge, such as lanes. */
-export interface Bands {
-  views: NodeView[]
-  /** They stand side by side, not above each other. */
-  areUpright: boolean
-  /** How much the node itself takes for its name, and how much each band does, where they begin. */
-  header: number
-  bandHeader: number
-  /** What the node keeps free beside the first band. */
-  title?: number
-}
 
 /** What stays free between neighbours in a row, and between rows. */
 const GAP = 20

@@ -3,8 +3,8 @@ import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
 import { NodeView } from '../views/node-view.js'
+import { stepInside, stepOutside, withinBorder } from '../views/on-border.js'
 import { EdgeParasiticView, findAnchor } from '../views/parasitic-views.js'
-import { stepInside, stepOutside } from '../views/places-beside-nodes.js'
 import type { View } from '../views/view.js'
 import { grownOnSheet, isOnSheet } from './sheet.js'
 import { squareWay } from './square-ways.js'
@@ -106,9 +106,6 @@ function levelThrough({ x1, y1, x2, y2 }: Rect): Rect {
   const y = (y1 + y2) / 2
   return new Rect(x1, y, x2, y)
 }
-
-/** What a node is for lines from something on its border: they may begin there. */
-export const withinBorder = (box: Rect): Rect => grown(box, -2)
 
 /** What lines to a view lead to; of an edge, its middle. */
 function boxOf(end: View): Rect {

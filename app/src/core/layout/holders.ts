@@ -1,10 +1,10 @@
 import { isInside, rectInRect } from '../graphics/coord.js'
 import type { Rect } from '../graphics/rect.js'
+import type { Bands } from '../views/node-view.js'
 import { NodeView } from '../views/node-view.js'
 import { ParasiticView } from '../views/parasitic-views.js'
 import type { View } from '../views/view.js'
 import { textsIn } from '../views/written-texts.js'
-import type { Bands } from './bands.js'
 
 /** As wide are the columns in which boxes are looked up. */
 const COLUMN = 256

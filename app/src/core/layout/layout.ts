@@ -1,16 +1,15 @@
 import type { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
-import type { NodeView } from '../views/node-view.js'
+import type { Bands, NodeView } from '../views/node-view.js'
 import type { View } from '../views/view.js'
 import { textsIn } from '../views/written-texts.js'
-import { type Bands, spread, widen } from './bands.js'
+import { spread, widen } from './bands.js'
 import { turnToEnds } from './border-nodes.js'
 import { type Level, Nesting, type Size } from './nesting.js'
-import { type Course, type Ranks, rank, type Settings, shift } from './ranks.js'
-import { leadEdges } from './routes.js'
+import { type Ranks, rank, type Settings, shift } from './ranks.js'
+import { type Course, leadEdges } from './routes.js'
 
 // Everybody else comes in by this file.
-export type { Bands } from './bands.js'
 export { areTogether, type Past, TOUCHING, WayFinder } from './way-finder.js'
 
 const LAYOUT_MARGIN_LEFT = 20

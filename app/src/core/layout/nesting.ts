@@ -1,12 +1,12 @@
 import { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
 import { roomForTexts } from '../views/free-labels.js'
+import type { Bands } from '../views/node-view.js'
 import { NodeView } from '../views/node-view.js'
+import { stepInside, stepOutside } from '../views/on-border.js'
 import { EdgeParasiticView, ParasiticView } from '../views/parasitic-views.js'
-import { stepInside, stepOutside } from '../views/places-beside-nodes.js'
 import type { View } from '../views/view.js'
 import { textsIn } from '../views/written-texts.js'
-import type { Bands } from './bands.js'
 import { Holders } from './holders.js'
 
 /** Leads from one node to another beside it. The edge, if there is one, joins these or something in them. */

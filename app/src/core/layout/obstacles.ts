@@ -3,10 +3,10 @@ import { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
 import { isFree } from '../views/free-labels.js'
 import { NodeView } from '../views/node-view.js'
-import { stepOutside } from '../views/places-beside-nodes.js'
+import { stepOutside, withinBorder } from '../views/on-border.js'
 import type { View } from '../views/view.js'
 import { textsIn } from '../views/written-texts.js'
-import { captionBelow, withinBorder } from './detours.js'
+import { captionBelow } from './detours.js'
 import type { Nesting } from './nesting.js'
 
 /** So much of a border is free for lines, before and behind what sits there. */

@@ -8,6 +8,7 @@ import { layoutLargeGraph } from './large-graphs.js'
 import type { Level, Nesting, Size, Way } from './nesting.js'
 import { keepOrder, type PlacesWithin } from './ordering.js'
 import { findBackward, findReturning } from './returning-ways.js'
+import type { Course } from './routes.js'
 
 /** From here on a graph is large: the layout engine might run out of stack. */
 const MANY_NODES = 500
@@ -54,14 +55,6 @@ export interface Place extends Size {
   x: number
   y: number
   rank: number
-}
-
-/** From the border of the node at the tail to that at the head, with the room for texts on the way. */
-export interface Course {
-  points: Point[]
-  /** The same way with bends between the ranks only: it never leads beside the middle of a node. */
-  bends: Point[]
-  room: Rect
 }
 
 /** Places the nodes in ranks, those first that edges point at. The engine's edges run from head to tail. */

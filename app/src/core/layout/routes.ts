@@ -8,9 +8,16 @@ import { leadAround, lengthOf, middleOf, tight } from './detours.js'
 import { fanOut } from './fan-out.js'
 import type { Nesting } from './nesting.js'
 import { Obstacles } from './obstacles.js'
-import type { Course } from './ranks.js'
 import { Track } from './tracks.js'
 import { Traffic } from './traffic.js'
+
+/** From the border of the node at the tail to that at the head, with the room for texts on the way. */
+export interface Course {
+  points: Point[]
+  /** The same way with bends between the ranks only: it never leads beside the middle of a node. */
+  bends: Point[]
+  room: Rect
+}
 
 /** With more views, lines no longer look for ways around others: that would take too long. */
 const MOST_VIEWS = 1000

@@ -2,8 +2,19 @@ import type { Canvas } from '../graphics/canvas.js'
 import * as GraphicUtils from '../graphics/graphic-utils.js'
 import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
-import type { Bands } from '../layout/layout.js'
 import { View } from './view.js'
+
+/** What divides the contents of a node or the ground of a diagram, edge to edge, such as lanes. */
+export interface Bands {
+  views: NodeView[]
+  /** They stand side by side, not above each other. */
+  areUpright: boolean
+  /** How much the node itself takes for its name, and how much each band does, where they begin. */
+  header: number
+  bandHeader: number
+  /** What the node keeps free beside the first band. */
+  title?: number
+}
 
 export interface NodeView extends Fields.NodeView {}
 

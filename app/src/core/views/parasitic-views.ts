@@ -2,10 +2,9 @@ import { Canvas } from '../graphics/canvas.js'
 import { getPointAwayLine } from '../graphics/coord.js'
 import { Point } from '../graphics/point.js'
 import { EdgeView } from './edge-view.js'
-import { isFree } from './free-labels.js'
+import { isFree, placeBeside } from './free-labels.js'
 import { drawText, sizeToText } from './label-view.js'
 import { NodeView } from './node-view.js'
-import { placeBeside } from './places-beside-nodes.js'
 
 export interface ParasiticView extends Fields.ParasiticView {}
 

@@ -2,12 +2,11 @@ import { grown, ptInRect2 } from '../graphics/coord.js'
 import type { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 import { EdgeView } from './edge-view.js'
+import { LINE_GAP } from './free-labels.js'
 import { type EdgeLabelView, EdgeParasiticView, findAnchor } from './parasitic-views.js'
 import { nowhere } from './reaches.js'
 import { MISREAD } from './surroundings.js'
 
-/** What stays free between a text and its own line, and the box where the line ends. */
-export const LINE_GAP = 8
 const END_GAP = 8
 
 /** How far a text gives way along its line. */

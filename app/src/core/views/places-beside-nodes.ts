@@ -1,16 +1,11 @@
-import { rectInRect } from '../graphics/coord.js'
 import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
+import { GAP, NODE_GAP, placeBeside, type Turn } from './free-labels.js'
 import type { NodeView } from './node-view.js'
+import { stepInside, stepOutside } from './on-border.js'
 import type { NodeLabelView } from './parasitic-views.js'
 import { type Choice, choiceOf, steps } from './places-beside-lines.js'
 import { nowhere } from './reaches.js'
-
-/** What stays free between texts of a node. */
-const GAP = 2
-
-/** The same between a text and the middle of its node: lines may leave the node there. */
-const NODE_GAP = 4
 
 /** How far texts give way when lines run through all quarters, and in which steps. */
 const FARTHEST = 48
@@ -19,9 +14,6 @@ const STEP = 8
 /** How far beyond a border readers look for what belongs to a node there, and what stays free beside a line on this way. */
 const RAY = 80
 const RAY_GAP = 3
-
-/** Which quarter around a node a text takes: its own one, or that beside, opposite or across. */
-type Turn = readonly [x: 1 | -1, y: 1 | -1]
 
 const turns: Turn[] = [1, -1].flatMap(x => [1, -1].map(y => [x, y] as Turn))
 
@@ -129,61 +121,4 @@ function placeInQuarter(node: NodeView, texts: NodeLabelView[], turn: Turn, away
     places.set(view, place)
   }
   return texts.map(text => places.get(text)!)
-}
-
-/**
- * A place for a text wholly in the quarter around the middle of its node where it was made to stand, or in another one. At
- * a node on the border of its container, that is the quarter outside; at one that leans on it from inside, the quarter
- * within. Texts above each other keep apart.
- */
-export function placeBeside(
-  { width, height, alpha, distance }: NodeLabelView,
-  node: NodeView,
-  others: Rect[],
-  [turnX, turnY]: Turn = [1, 1],
-  [awayX, awayY] = [0, 0],
-): Rect {
-  const { x, y } = node.getCenter()
-  let [right, down] = [Math.cos(alpha) * distance, -Math.sin(alpha) * distance]
-  const outside = stepOutside(node)
-  const [wayX, wayY] = outside ?? stepInside(node) ?? [0, 0]
-  if (right * wayX < 0) right = -right
-  if (down * wayY < 0) [right, down] = [outside ? -right : right, -down] // outside, two texts keep to two quarters
-  right *= turnX
-  down *= turnY
-  const shift = (offset: number, size: number, gap: number, away: number) =>
-    Math.abs(offset) < 1 ? 0 : Math.sign(offset) * (Math.max(Math.abs(offset), size / 2 + gap) + away)
-  const left = Math.round(x + shift(right, width, NODE_GAP, awayX) - width / 2)
-  const top = Math.round(y + shift(down, height, outside ? node.height / 2 : NODE_GAP, awayY) - height / 2)
-  const place = new Rect(left, top, left + width, top + height)
-  for (const { y1, y2 } of others.filter(other => rectInRect(other, place))) {
-    place.y1 = down < 0 ? y1 - GAP - height : y2 + GAP
-    place.y2 = place.y1 + height
-  }
-  return place
-}
-
-/** One step away from the container, for a node that sits on its border or leans on it from outside. */
-export function stepOutside(node: NodeView): [x: number, y: number] | null {
-  if (!node.containerView) return null
-  const { x, y } = node.getCenter()
-  const { x1, y1, x2, y2 } = node.getBoundingBox()
-  const border = node.containerView.getBoundingBox()
-  const isAt = (side: number, ...places: number[]) => places.some(each => Math.abs(each - side) <= 1)
-  if (isAt(border.x1, x, x2)) return [-1, 0]
-  if (isAt(border.x2, x, x1)) return [1, 0]
-  if (isAt(border.y1, y, y2)) return [0, -1]
-  return isAt(border.y2, y, y1) ? [0, 1] : null
-}
-
-/** One step towards the middle of the container, for a node that leans on its border from inside. */
-export function stepInside(node: NodeView): [x: number, y: number] | null {
-  if (!node.containerView) return null
-  const { x1, y1, x2, y2 } = node.getBoundingBox()
-  const border = node.containerView.getBoundingBox()
-  const leans = (a: number, b: number) => Math.abs(a - b) <= 1
-  const isAtSide = leans(x1, border.x1) || leans(x2, border.x2)
-  if (!isAtSide && !leans(y1, border.y1) && !leans(y2, border.y2)) return null
-  const middle = border.getCenter()
-  return [x1 < middle.x ? 1 : -1, isAtSide ? 0 : y1 < middle.y ? 1 : -1]
 }

@@ -1,7 +1,7 @@
 import { Canvas, EdgeView, LabelView, NodeView, type View } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
-import type { Bands } from 'tessaly/core/layout/layout.js'
 import { box } from 'tessaly/core/views/figures.js'
+import type { Bands } from 'tessaly/core/views/node-view.js'
 import { addPart, isKindOfAny, setText } from 'tessaly/notation/notation.js'
 
 const PADDING = 5

@@ -1,6 +1,5 @@
 // A class can stand for an association, and an object for a link: a node that is joined to the middle of the line.
 import { EdgeView, Element, isA, Rect } from 'tessaly/core/core.js'
-import { findFreePlace } from 'tessaly/core/free-space.js'
 import {
   type CreationOptions,
   type Ends,
@@ -9,6 +8,7 @@ import {
   type ModelAndViewFunction,
 } from 'tessaly/notation/creation-options.js'
 import { insertModel, insertView, joinViews } from 'tessaly/notation/creation-steps.js'
+import { findFreePlace } from '../free-space.js'
 
 /** What a new node needs about, once it has its name. */
 const NEW_WIDTH = 120

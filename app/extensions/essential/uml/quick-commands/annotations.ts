@@ -1,5 +1,4 @@
 import { Element, Rect } from 'tessaly/core/core.js'
-import { findFreePlace } from 'tessaly/core/free-space.js'
 import type { CommandTable } from 'tessaly/notation/command-table.js'
 import { insertModel, insertView, joinViews } from 'tessaly/notation/creation-steps.js'
 import { addLink, addNode, neighboursOf } from 'tessaly/notation/neighbours.js'
@@ -11,6 +10,7 @@ import {
   UMLGeneralEdgeView,
   UMLNoteLinkView,
 } from '../elements.js'
+import { findFreePlace } from '../free-space.js'
 
 /** For everything that diagrams show, in all notations. */
 export const annotations: CommandTable = {

@@ -1,9 +1,9 @@
 import { NodeView, Rect, type View } from 'tessaly/core/core.js'
-import { findFreePlace } from 'tessaly/core/free-space.js'
 import type { CreationOptions } from 'tessaly/notation/creation-options.js'
 import { addLink, addNode, isIncoming, isOutgoing, neighboursOf } from 'tessaly/notation/neighbours.js'
 import { currentDiagram } from 'tessaly/notation/picks.js'
 import { NEW_SIZE, placeBeside } from 'tessaly/notation/places.js'
+import { findFreePlace } from '../free-space.js'
 
 /** A sign beside the view where the way parts or meets, with two further steps. */
 export interface Branch {

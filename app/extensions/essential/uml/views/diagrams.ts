@@ -1,6 +1,6 @@
 import { type Canvas, Diagram, type Element, isA, type View } from 'tessaly/core/core.js'
 import type { ViewClass } from 'tessaly/core/diagram.js'
-import type { Bands } from 'tessaly/core/layout/layout.js'
+import type { Bands } from 'tessaly/core/views/node-view.js'
 import { UMLSwimlaneView } from './activity-groups.js'
 import { UMLCommMessageView } from './communication.js'
 import { Conversation } from './conversation.js'

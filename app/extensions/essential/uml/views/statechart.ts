@@ -1,6 +1,6 @@
 import { type Canvas, EdgeView, NodeView, type Point, type Rect, View } from 'tessaly/core/core.js'
-import type { Bands } from 'tessaly/core/layout/layout.js'
 import { inShadow, paint, roundBox, shade } from 'tessaly/core/views/figures.js'
+import type { Bands } from 'tessaly/core/views/node-view.js'
 import { sidePoint } from 'tessaly/notation/border.js'
 import {
   addPart,

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { Rect } from 'tessaly/core/core.js'
-import { findFreePlace } from 'tessaly/core/free-space.js'
+import { findFreePlace } from '../../app/extensions/essential/uml/free-space.js'
 import { draw } from '../support/draw.js'
 import { loadNotation, sketch } from '../support/model.js'
 import { TestProject } from '../support/project.js'

@@ -1,10 +1,10 @@
-import type { Diagram } from './diagram.js'
-import { grown, isInside, rectInRect, wayInRect } from './graphics/coord.js'
-import type { Point } from './graphics/point.js'
-import { Rect } from './graphics/rect.js'
-import { EdgeView } from './views/edge-view.js'
-import type { View } from './views/view.js'
-import { textsIn } from './views/written-texts.js'
+import type { Diagram } from 'tessaly/core/diagram.js'
+import { grown, isInside, rectInRect, wayInRect } from 'tessaly/core/graphics/coord.js'
+import type { Point } from 'tessaly/core/graphics/point.js'
+import { Rect } from 'tessaly/core/graphics/rect.js'
+import { EdgeView } from 'tessaly/core/views/edge-view.js'
+import type { View } from 'tessaly/core/views/view.js'
+import { textsIn } from 'tessaly/core/views/written-texts.js'
 
 /** What a new node keeps free around itself. */
 const GAP = 8
