@@ -7,7 +7,8 @@ const root = path.join(import.meta.dirname, '..')
 
 /** Each folder or file with those that it may import, as the table in docs/architecture.md says: its row, and the last column. */
 const allowed = new Map<string, string[]>()
-for (const row of readFileSync(path.join(root, 'docs/architecture.md'), 'utf8').match(/^\| `app\/.*/gm)!) {
+const table = readFileSync(path.join(root, 'docs/architecture.md'), 'utf8')
+for (const row of table.match(/^\| `app\/.*/gm)!) {
   const [own, , others] = row
     .split('|')
     .slice(1)
@@ -23,17 +24,23 @@ const folders = [...allowed.keys()].sort((a, b) => b.length - a.length)
 const folderOf = (file: string) =>
   folders.find(folder => file.startsWith(`${folder}/`) || file.replace(/\.js$/, '.ts') === folder)
 
+/** What a file of the application imports, by the names that the table uses. */
+function importsOf(file: string, name: string): string[] {
+  const text = readFileSync(path.join(root, 'app', file), 'utf8')
+  return Array.from(text.matchAll(/\b(?:from |import |import\()'([^']+\.js)'/g), ([, imported]) =>
+    imported.startsWith('.')
+      ? path.posix.join(path.posix.dirname(name), imported)
+      : imported.replace(/^tessaly\//, ''),
+  )
+}
+
 test('every folder imports only what the table of folders allows', () => {
   const wrong: string[] = []
   for (const file of readdirSync(path.join(root, 'app'), { recursive: true }) as string[]) {
     const name = file.replaceAll('\\', '/').replace(/^src\//, '')
     const folder = folderOf(name)
     if (!folder || !/(?<!\.d)\.ts$/.test(name)) continue
-    const text = readFileSync(path.join(root, 'app', file), 'utf8')
-    for (const [, imported] of text.matchAll(/\b(?:from |import |import\()'([^']+\.js)'/g)) {
-      const target = imported.startsWith('.')
-        ? path.posix.join(path.posix.dirname(name), imported)
-        : imported.replace(/^tessaly\//, '')
+    for (const target of importsOf(file, name)) {
       const other = folderOf(target)
       if (other && !allowed.get(folder)!.includes(other)) wrong.push(`${name} imports ${target}`)
     }
@@ -41,13 +48,24 @@ test('every folder imports only what the table of folders allows', () => {
   assert.deepEqual(wrong, [])
 })
 
-test('who needs something of automatic layout comes in by its door', () => {
+/** The rooms with one door, the file of their name, as the table says. */
+const rooms = [...allowed.keys()].flatMap(floor => {
+  const [row] = table.match(new RegExp(`^\\| \`app/src/${floor}\` .*`, 'm')) ?? ['']
+  const [, names = ''] = /one door(?: each)?: ([^;|]*)/.exec(row) ?? []
+  return [...names.matchAll(/`(\w+)`/g)].map(([, name]) => `${floor}/${name}`)
+})
+
+test('whoever needs something of a room with a door comes in by that', () => {
+  assert.ok(rooms.includes('core/layout') && rooms.includes('engine/consequences'), 'the table names them')
   const wrong: string[] = []
   for (const file of readdirSync(path.join(root, 'app'), { recursive: true }) as string[]) {
-    const name = file.replaceAll('\\', '/')
-    if (name.startsWith('src/core/layout/') || !/(?<!\.d)\.ts$/.test(name)) continue
-    const text = readFileSync(path.join(root, 'app', file), 'utf8')
-    if (/'[^']*\/layout\/(?!layout\.js)[\w-]+\.js'/.test(text)) wrong.push(name)
+    const name = file.replaceAll('\\', '/').replace(/^src\//, '')
+    if (!/(?<!\.d)\.ts$/.test(name)) continue
+    for (const target of importsOf(file, name)) {
+      const room = rooms.find(each => target.startsWith(`${each}/`))
+      if (!room || name.startsWith(`${room}/`)) continue
+      if (target !== `${room}/${path.posix.basename(room)}.js`) wrong.push(`${name} imports ${target}`)
+    }
   }
   assert.deepEqual(wrong, [])
 })

@@ -3,7 +3,7 @@ import { test } from 'node:test'
 import { type Canvas, type NodeView, registerTypes } from 'tessaly/core/core.js'
 import { completeOwnClasses } from 'tessaly/core/own-classes.js'
 import { putInPlace } from 'tessaly/engine/arrangement.js'
-import { recordConsequences } from 'tessaly/engine/consequences.js'
+import { recordConsequences } from 'tessaly/engine/consequences/consequences.js'
 import { canvas, open, painting, project } from '../support/drawn.js'
 import { associate, edge, live, make, node } from '../support/sheet.js'
 

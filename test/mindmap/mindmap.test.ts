@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { recordConsequences } from 'tessaly/engine/consequences.js'
+import { recordConsequences } from 'tessaly/engine/consequences/consequences.js'
 import { prepare, Studio } from '../support/studio.js'
 
 await prepare('mindmap')

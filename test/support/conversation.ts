@@ -2,7 +2,7 @@
 import assert from 'node:assert/strict'
 import type { Element } from 'tessaly/core/core.js'
 import { putInPlace } from 'tessaly/engine/arrangement.js'
-import { recordConsequences } from 'tessaly/engine/consequences.js'
+import { recordConsequences } from 'tessaly/engine/consequences/consequences.js'
 import { type Gesture, Studio } from './studio.js'
 
 export class ConversationStudio extends Studio {

@@ -1,5 +1,5 @@
 import { Coord, type Diagram, EdgeLabelView, EdgeView, NodeLabelView, NodeView } from 'tessaly/core/core.js'
-import { distanceTo } from 'tessaly/core/views/surroundings.js'
+import { distanceTo } from 'tessaly/core/texts/surroundings.js'
 
 /** Which texts beside lines and nodes touch a line, a box that they don't lie in, or each other. */
 export function touching({ ownedViews }: Diagram): string[] {

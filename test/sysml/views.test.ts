@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { Point, Rect } from 'tessaly/core/core.js'
-import { withConsequences } from 'tessaly/engine/consequences.js'
+import { withConsequences } from 'tessaly/engine/consequences/consequences.js'
 import { boxOf, canvas, open, painted, project, settle } from '../support/drawn.js'
 import { loadNotation } from '../support/model.js'
 import { edge, live, make, node, relate } from '../support/sheet.js'

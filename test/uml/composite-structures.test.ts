@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { EdgeView, type Point } from 'tessaly/core/core.js'
-import { WayFinder } from 'tessaly/core/layout/layout.js'
+import { WayFinder } from 'tessaly/core/ways/ways.js'
 import { boxOf, canvas, open, painted, project, settle, shaded } from '../support/drawn.js'
 import { associate, edge, live, make, node, relate } from '../support/sheet.js'
 

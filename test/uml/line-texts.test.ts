@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { type Canvas, Coord, EdgeView, type NodeView, Point, registerTypes } from 'tessaly/core/core.js'
-import { recordConsequences } from 'tessaly/engine/consequences.js'
+import { recordConsequences } from 'tessaly/engine/consequences/consequences.js'
 import { canvas, open, project, settle } from '../support/drawn.js'
 import { makeLargeClassDiagram } from '../support/large-class-diagram.js'
 import { associate, edge, live, make, node } from '../support/sheet.js'

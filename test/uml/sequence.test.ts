@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { beforeEach, test } from 'node:test'
 import { Points } from 'tessaly/core/core.js'
-import { recordConsequences } from 'tessaly/engine/consequences.js'
+import { recordConsequences } from 'tessaly/engine/consequences/consequences.js'
 import { ConversationStudio } from '../support/conversation.js'
 
 let studio: ConversationStudio

@@ -1,18 +1,17 @@
 import type { Diagram } from '../core/diagram.js'
 import type { Element } from '../core/element.js'
 import type { Points } from '../core/graphics/points.js'
-import { type Separations, WayFinder } from '../core/layout/layout.js'
+import type { Separations } from '../core/layout/layout.js'
 import type { OperationBuilder } from '../core/project/operation-builder.js'
 import type { EdgeView } from '../core/views/edge-view.js'
 import type { NodeView } from '../core/views/node-view.js'
 import type { ParasiticView } from '../core/views/parasitic-views.js'
 import { outermost, type View } from '../core/views/view.js'
+import { forgetWay, isLed, leadAnew, rememberWay, WayFinder } from '../core/ways/ways.js'
 import { addInnerEdges, affectedBy, leadersOf, move, withContents } from './affected-views.js'
-import { withConsequences } from './consequences.js'
+import { measure, type ViewEditor, withConsequences } from './consequences/consequences.js'
 import { recordContainerChange } from './containers.js'
 import { Edits, given, hasField } from './edits.js'
-import { forgetWay, isLed, leadAnew, rememberWay } from './led-lines.js'
-import { measure, type ViewEditor } from './measurement.js'
 
 /** Undoable edits of how views look and where they lie. */
 export class ViewEdits extends Edits {

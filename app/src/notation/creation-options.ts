@@ -4,7 +4,7 @@ import { isA } from '../core/globals.js'
 import type { Point } from '../core/graphics/point.js'
 import { Model } from '../core/model.js'
 import type { View } from '../core/views/view.js'
-import type { ViewEditor } from '../engine/measurement.js'
+import type { ViewEditor } from '../engine/consequences/consequences.js'
 import type { Factory } from './factory.js'
 
 /** The diagram editor, as far as creations need it. */

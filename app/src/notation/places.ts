@@ -9,7 +9,7 @@ import { nowhere } from '../core/views/reaches.js'
 import type { View } from '../core/views/view.js'
 import { textsIn } from '../core/views/written-texts.js'
 import { sitsOnBorder } from '../engine/affected-views.js'
-import { findAround, framesOf } from '../engine/growing-holders.js'
+import { findAround, framesOf } from '../engine/consequences/consequences.js'
 import { sidePoint } from './border.js'
 import { currentDiagram } from './picks.js'
 

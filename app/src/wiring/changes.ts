@@ -2,7 +2,7 @@ import { Diagram } from '../core/diagram.js'
 import type { Element } from '../core/element.js'
 import { Model } from '../core/model.js'
 import type { Operation } from '../core/project/operation-builder.js'
-import { recordConsequences } from '../engine/consequences.js'
+import { recordConsequences } from '../engine/consequences/consequences.js'
 import { viewsShowing } from '../engine/views-showing.js'
 import { guarded } from '../utils/guarded.js'
 

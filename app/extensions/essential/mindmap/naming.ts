@@ -1,6 +1,6 @@
 import type { NodeView } from 'tessaly/core/core.js'
 import { affectedBy } from 'tessaly/engine/affected-views.js'
-import { measure } from 'tessaly/engine/measurement.js'
+import { measure } from 'tessaly/engine/consequences/consequences.js'
 import { NODE_GAP } from 'tessaly/notation/places.js'
 import { MMNodeView } from './elements.js'
 

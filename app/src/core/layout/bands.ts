@@ -1,5 +1,5 @@
+import type { Way } from '../views/nesting.js'
 import type { Bands, NodeView } from '../views/node-view.js'
-import type { Way } from './nesting.js'
 import type { Place, Ranks } from './ranks.js'
 
 /** What stays free between neighbours in a row, and between rows. */

@@ -1,14 +1,14 @@
 import { junction, lineInRect } from '../graphics/coord.js'
+import { Perimeter } from '../graphics/perimeter.js'
 import type { Point } from '../graphics/point.js'
 import type { EdgeView } from '../views/edge-view.js'
 import { isFree } from '../views/free-labels.js'
+import type { Nesting } from '../views/nesting.js'
 import { NodeView } from '../views/node-view.js'
 import { stepInside, stepOutside, withinBorder } from '../views/on-border.js'
 import { NodeLabelView } from '../views/parasitic-views.js'
 import type { View } from '../views/view.js'
 import { textsIn } from '../views/written-texts.js'
-import type { Nesting } from './nesting.js'
-import { Perimeter } from './perimeter.js'
 
 /** What stays free between the names of neighbours on a border. */
 const GAP = 12

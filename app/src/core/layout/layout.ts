@@ -1,16 +1,13 @@
 import type { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
+import { type Level, Nesting, type Size } from '../views/nesting.js'
 import type { Bands, NodeView } from '../views/node-view.js'
 import type { View } from '../views/view.js'
 import { textsIn } from '../views/written-texts.js'
+import { type Course, leadEdges } from '../ways/ways.js'
 import { spread, widen } from './bands.js'
 import { turnToEnds } from './border-nodes.js'
-import { type Level, Nesting, type Size } from './nesting.js'
 import { type Ranks, rank, type Settings, shift } from './ranks.js'
-import { type Course, leadEdges } from './routes.js'
-
-// Everybody else comes in by this file.
-export { areTogether, type Past, TOUCHING, WayFinder } from './way-finder.js'
 
 const LAYOUT_MARGIN_LEFT = 20
 const LAYOUT_MARGIN_TOP = 20

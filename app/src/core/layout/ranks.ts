@@ -3,12 +3,12 @@ import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 import type { EdgeView } from '../views/edge-view.js'
 import { lengthOfMark } from '../views/line-ends.js'
+import type { Level, Nesting, Size, Way } from '../views/nesting.js'
 import type { NodeView } from '../views/node-view.js'
+import type { Course } from '../ways/ways.js'
 import { layoutLargeGraph } from './large-graphs.js'
-import type { Level, Nesting, Size, Way } from './nesting.js'
 import { keepOrder, type PlacesWithin } from './ordering.js'
 import { findBackward, findReturning } from './returning-ways.js'
-import type { Course } from './routes.js'
 
 /** From here on a graph is large: the layout engine might run out of stack. */
 const MANY_NODES = 500

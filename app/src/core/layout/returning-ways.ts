@@ -1,5 +1,5 @@
+import type { Way } from '../views/nesting.js'
 import type { NodeView } from '../views/node-view.js'
-import type { Way } from './nesting.js'
 
 /** The ways that lead up, or to the left. */
 export function findBackward(ways: Way[], axis: 'x' | 'y'): Set<Way> {

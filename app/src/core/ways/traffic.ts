@@ -1,7 +1,7 @@
 import { grown, rectInRect } from '../graphics/coord.js'
 import type { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
-import type { Nesting } from './nesting.js'
+import type { Nesting } from '../views/nesting.js'
 import { costOf, polish } from './polish.js'
 import { Track } from './tracks.js'
 

@@ -1,10 +1,10 @@
-import type { Diagram } from '../core/diagram.js'
-import type { Memento } from '../core/element.js'
-import type { Canvas } from '../core/graphics/canvas.js'
-import type { NodeView } from '../core/views/node-view.js'
-import { outermost, type View } from '../core/views/view.js'
-import { textsIn } from '../core/views/written-texts.js'
-import { addInnerEdges, move, sitsOnBorder, withContents } from './affected-views.js'
+import type { Diagram } from '../../core/diagram.js'
+import type { Memento } from '../../core/element.js'
+import type { Canvas } from '../../core/graphics/canvas.js'
+import type { NodeView } from '../../core/views/node-view.js'
+import { outermost, type View } from '../../core/views/view.js'
+import { textsIn } from '../../core/views/written-texts.js'
+import { addInnerEdges, move, sitsOnBorder, withContents } from '../affected-views.js'
 
 /**
  * A part of a view that holds others, such as the region of a state, while an edit is under way that shifts it there. What

@@ -1,19 +1,22 @@
 import { grown, isInside } from '../graphics/coord.js'
 import type { Rect } from '../graphics/rect.js'
-import { EdgeView } from './edge-view.js'
-import { hasTextsBeside, isFree } from './free-labels.js'
-import { endsOf, Ground } from './ground.js'
-import type { NodeView } from './node-view.js'
+import { EdgeView } from '../views/edge-view.js'
+import { hasTextsBeside, isFree } from '../views/free-labels.js'
+import type { NodeView } from '../views/node-view.js'
 import {
   type EdgeLabelView,
   EdgeParasiticView,
   type NodeLabelView,
   ParasiticView,
-} from './parasitic-views.js'
+} from '../views/parasitic-views.js'
+import type { View } from '../views/view.js'
+import { endsOf, Ground } from './ground.js'
 import { type Choice, placesBesideLine } from './places-beside-lines.js'
 import { placesBesideNode } from './places-beside-nodes.js'
 import type { Surroundings } from './surroundings.js'
-import type { View } from './view.js'
+
+// Everybody else comes in by this file.
+export { Surroundings } from './surroundings.js'
 
 type Text = EdgeLabelView | NodeLabelView
 

@@ -1,13 +1,13 @@
-import type { Diagram } from '../core/diagram.js'
-import type { Difference, Memento } from '../core/element.js'
-import { restoreFrom } from '../core/files/value-texts.js'
-import type { Canvas } from '../core/graphics/canvas.js'
-import type { Rect } from '../core/graphics/rect.js'
-import type { NodeView } from '../core/views/node-view.js'
-import { outermost, type View } from '../core/views/view.js'
-import { affectedBy } from './affected-views.js'
+import type { Diagram } from '../../core/diagram.js'
+import type { Difference, Memento } from '../../core/element.js'
+import { restoreFrom } from '../../core/files/value-texts.js'
+import type { Canvas } from '../../core/graphics/canvas.js'
+import type { Rect } from '../../core/graphics/rect.js'
+import type { NodeView } from '../../core/views/node-view.js'
+import { outermost, type View } from '../../core/views/view.js'
+import { boxAmong, leadMovedLines } from '../../core/ways/ways.js'
+import { affectedBy } from '../affected-views.js'
 import { baysAmong } from './bays.js'
-import { boxAmong, leadMovedLines } from './moved-lines.js'
 
 /** What an edit needs of the diagram editor that shows the views. */
 export interface ViewEditor {

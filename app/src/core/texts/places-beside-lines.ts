@@ -1,10 +1,10 @@
 import { grown, ptInRect2 } from '../graphics/coord.js'
 import type { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
-import { EdgeView } from './edge-view.js'
-import { LINE_GAP } from './free-labels.js'
-import { type EdgeLabelView, EdgeParasiticView, findAnchor } from './parasitic-views.js'
-import { nowhere } from './reaches.js'
+import { EdgeView } from '../views/edge-view.js'
+import { LINE_GAP } from '../views/free-labels.js'
+import { type EdgeLabelView, EdgeParasiticView, findAnchor } from '../views/parasitic-views.js'
+import { nowhere } from '../views/reaches.js'
 import { MISREAD } from './surroundings.js'
 
 const END_GAP = 8

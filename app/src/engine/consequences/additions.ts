@@ -1,5 +1,5 @@
 // What commands add beside a view, such as the buttons of its quick edit.
-import { outermost, type View } from '../core/views/view.js'
+import { outermost, type View } from '../../core/views/view.js'
 
 let origin: View | null = null
 

@@ -1,13 +1,13 @@
 import { Rect } from '../graphics/rect.js'
-import { EdgeView } from '../views/edge-view.js'
-import { roomForTexts } from '../views/free-labels.js'
-import type { Bands } from '../views/node-view.js'
-import { NodeView } from '../views/node-view.js'
-import { stepInside, stepOutside } from '../views/on-border.js'
-import { EdgeParasiticView, ParasiticView } from '../views/parasitic-views.js'
-import type { View } from '../views/view.js'
-import { textsIn } from '../views/written-texts.js'
+import { EdgeView } from './edge-view.js'
+import { roomForTexts } from './free-labels.js'
 import { Holders } from './holders.js'
+import type { Bands } from './node-view.js'
+import { NodeView } from './node-view.js'
+import { stepInside, stepOutside } from './on-border.js'
+import { EdgeParasiticView, ParasiticView } from './parasitic-views.js'
+import type { View } from './view.js'
+import { textsIn } from './written-texts.js'
 
 /** Leads from one node to another beside it. The edge, if there is one, joins these or something in them. */
 export interface Way {

@@ -1,13 +1,13 @@
 // What lies in something stays in it: the frame of a diagram and other holders grow with what an edit adds there or makes
 // larger, but never for what the user has put outside.
-import type { Diagram } from '../core/diagram.js'
-import type { Difference } from '../core/element.js'
-import { isInside, rectInRect } from '../core/graphics/coord.js'
-import { Rect } from '../core/graphics/rect.js'
-import { NodeView } from '../core/views/node-view.js'
-import { outermost, type View } from '../core/views/view.js'
+import type { Diagram } from '../../core/diagram.js'
+import type { Difference } from '../../core/element.js'
+import { isInside, rectInRect } from '../../core/graphics/coord.js'
+import { Rect } from '../../core/graphics/rect.js'
+import { NodeView } from '../../core/views/node-view.js'
+import { outermost, type View } from '../../core/views/view.js'
+import { sitsOnBorder, withContents } from '../affected-views.js'
 import { getOrigin, getPlaced } from './additions.js'
-import { sitsOnBorder, withContents } from './affected-views.js'
 import type { Fields } from './consequences.js'
 import type { Watch } from './measurement.js'
 

@@ -1,15 +1,15 @@
 import { distance, isInside, lineInRect, normalizeRect, rectInRect } from '../graphics/coord.js'
 import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
-import { EdgeView } from './edge-view.js'
-import { hasTextsBeside } from './free-labels.js'
+import { EdgeView } from '../views/edge-view.js'
+import { hasTextsBeside } from '../views/free-labels.js'
+import { NodeView } from '../views/node-view.js'
+import { NodeLabelView } from '../views/parasitic-views.js'
+import { outermost, type View } from '../views/view.js'
+import { textsIn } from '../views/written-texts.js'
 import { Grid, type Placed } from './grid.js'
-import { NodeView } from './node-view.js'
-import { NodeLabelView } from './parasitic-views.js'
 import { rayFrom } from './places-beside-nodes.js'
 import { Surroundings } from './surroundings.js'
-import { outermost, type View } from './view.js'
-import { textsIn } from './written-texts.js'
 
 /** The largest marks at the ends of lines are triangles. */
 const MARK_LENGTH = 20

@@ -1,10 +1,10 @@
 // The program leads a line until somebody bends it. A file doesn't tell whose its bends are, so after opening all count as
 // somebody's. What the program has made since is known here, also after an undo.
-import type { Difference, Memento } from '../core/element.js'
-import { Point } from '../core/graphics/point.js'
-import { Points } from '../core/graphics/points.js'
-import type { WayFinder } from '../core/layout/layout.js'
-import type { EdgeView } from '../core/views/edge-view.js'
+import type { Difference, Memento } from '../element.js'
+import { Point } from '../graphics/point.js'
+import { Points } from '../graphics/points.js'
+import type { EdgeView } from '../views/edge-view.js'
+import type { WayFinder } from './way-finder.js'
 
 /** By lines, and by the bends that the program has given them: those that they had of their own. */
 const ways = new Map<string, Map<string, Point[]>>()

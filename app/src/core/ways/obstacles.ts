@@ -2,12 +2,12 @@ import { equalRect, grown, isInside, ptInRect2, rectInRect } from '../graphics/c
 import { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
 import { isFree } from '../views/free-labels.js'
+import type { Nesting } from '../views/nesting.js'
 import { NodeView } from '../views/node-view.js'
 import { stepOutside, withinBorder } from '../views/on-border.js'
 import type { View } from '../views/view.js'
 import { textsIn } from '../views/written-texts.js'
 import { captionBelow } from './detours.js'
-import type { Nesting } from './nesting.js'
 
 /** So much of a border is free for lines, before and behind what sits there. */
 const GATE = 7

@@ -1,5 +1,5 @@
-import { Point } from '../graphics/point.js'
-import type { Rect } from '../graphics/rect.js'
+import { Point } from './point.js'
+import type { Rect } from './rect.js'
 
 /** How far from a corner things stay, where a side has room for that. */
 const CORNER = 8

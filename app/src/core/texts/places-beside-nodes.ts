@@ -1,11 +1,11 @@
 import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
-import { GAP, NODE_GAP, placeBeside, type Turn } from './free-labels.js'
-import type { NodeView } from './node-view.js'
-import { stepInside, stepOutside } from './on-border.js'
-import type { NodeLabelView } from './parasitic-views.js'
+import { GAP, NODE_GAP, placeBeside, type Turn } from '../views/free-labels.js'
+import type { NodeView } from '../views/node-view.js'
+import { stepInside, stepOutside } from '../views/on-border.js'
+import type { NodeLabelView } from '../views/parasitic-views.js'
+import { nowhere } from '../views/reaches.js'
 import { type Choice, choiceOf, steps } from './places-beside-lines.js'
-import { nowhere } from './reaches.js'
 
 /** How far texts give way when lines run through all quarters, and in which steps. */
 const FARTHEST = 48

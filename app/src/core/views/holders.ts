@@ -1,10 +1,10 @@
 import { isInside, rectInRect } from '../graphics/coord.js'
 import type { Rect } from '../graphics/rect.js'
-import type { Bands } from '../views/node-view.js'
-import { NodeView } from '../views/node-view.js'
-import { ParasiticView } from '../views/parasitic-views.js'
-import type { View } from '../views/view.js'
-import { textsIn } from '../views/written-texts.js'
+import type { Bands } from './node-view.js'
+import { NodeView } from './node-view.js'
+import { ParasiticView } from './parasitic-views.js'
+import type { View } from './view.js'
+import { textsIn } from './written-texts.js'
 
 /** As wide are the columns in which boxes are looked up. */
 const COLUMN = 256

@@ -1,10 +1,10 @@
 import { distance, junction, ptInRect2 } from '../graphics/coord.js'
+import { Perimeter } from '../graphics/perimeter.js'
 import { Point } from '../graphics/point.js'
 import type { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
 import { NodeView } from '../views/node-view.js'
 import type { View } from '../views/view.js'
-import { Perimeter } from './perimeter.js'
 import { Track } from './tracks.js'
 
 /** How far apart lines leave a box, and how far they then run straight on, where there is room. */

@@ -1,8 +1,8 @@
-import type { Point } from '../core/graphics/point.js'
-import type { Past, WayFinder } from '../core/layout/layout.js'
-import { EdgeView } from '../core/views/edge-view.js'
-import { NodeView } from '../core/views/node-view.js'
+import type { Point } from '../graphics/point.js'
+import { EdgeView } from '../views/edge-view.js'
+import { NodeView } from '../views/node-view.js'
 import { bendsBehind, rememberWay, straighten } from './led-lines.js'
+import type { Past, WayFinder } from './way-finder.js'
 
 /** When more lines follow what has moved, nobody looks at a single one, and finding all the ways would take long. */
 const MOST = 50

@@ -1,6 +1,6 @@
-import { type Operation, Operator } from '../core/project/operation-builder.js'
-import type { Repository } from '../core/project/repository.js'
-import type { NodeView } from '../core/views/node-view.js'
+import { type Operation, Operator } from '../../core/project/operation-builder.js'
+import type { Repository } from '../../core/project/repository.js'
+import type { NodeView } from '../../core/views/node-view.js'
 
 type Size = Pick<NodeView, 'width' | 'height'>
 

@@ -1,0 +1,5 @@
+// How lines find their ways. Everybody else comes in by this file.
+export { forgetWay, isLed, keepWays, leadAnew, rememberWay, straighten } from './led-lines.js'
+export { boxAmong, leadMovedLines } from './moved-lines.js'
+export { type Course, leadEdges } from './routes.js'
+export { TOUCHING, WayFinder } from './way-finder.js'
