@@ -1,4 +1,4 @@
-import type { Way } from '../views/nesting.js'
+import type { Link } from '../views/nesting.js'
 import type { Bands, NodeView } from '../views/node-view.js'
 import type { Place, Ranks } from './ranks.js'
 
@@ -16,7 +16,7 @@ type Side = 'width' | 'height'
 export function spread(
   { views, areUpright, header, bandHeader, title = 0 }: Bands,
   found: Ranks,
-  ways: Way[],
+  links: Link[],
   bandOf: Map<NodeView, NodeView>,
   padding: number,
 ): { width: number; height: number } {
@@ -36,7 +36,7 @@ export function spread(
       [...found.places].filter(([node]) => bandOf.get(node) === band && !views.includes(node)),
     )
     const needed =
-      places.size > 0 ? arrangeInRows(places, ways, along, length, across, breadth) + 2 * padding : 0
+      places.size > 0 ? arrangeInRows(places, links, along, length, across, breadth) + 2 * padding : 0
     const room = Math.max(needed || (band?.[breadth] ?? 0), band?.[least] ?? 0)
     const start = size[breadth] + (room - needed) / 2 + padding
     for (const place of places.values()) place[across] += start
@@ -64,7 +64,7 @@ export function widen(view: NodeView, side: Side, size: number, but: NodeView[] 
 /** Lets what follows from each other stand in a row where there is room, and answers how much all rows need. */
 function arrangeInRows(
   places: Map<NodeView, Place>,
-  ways: Way[],
+  links: Link[],
   along: Axis,
   length: Side,
   across: Axis,
@@ -74,7 +74,7 @@ function arrangeInRows(
   const rowOf = new Map<NodeView, number>()
   const sorted = [...places].sort(([, a], [, b]) => a[along] - b[along] || a[across] - b[across])
   for (const [node, place] of sorted) {
-    const neighbours = ways.flatMap(({ from, to }) => (from === node ? to : to === node ? from : []))
+    const neighbours = links.flatMap(({ from, to }) => (from === node ? to : to === node ? from : []))
     let row = rowOf.get(neighbours.find(each => rowOf.has(each))!) ?? 0
     const isTaken = (other: Place) =>
       Math.abs(other[along] - place[along]) < (other[length] + place[length]) / 2 + GAP

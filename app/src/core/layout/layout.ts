@@ -57,7 +57,7 @@ export function layout(
     const bands = container ? container.getBands() : lanes
     const found = rank(level, { ...settings, ...directionOf(bands, level) }, nesting, ranks)
     ranks.set(container, found)
-    const size = bands ? spread(bands, found, level.ways, nesting.holders.bandOf, CONTAINER_PADDING) : null
+    const size = bands ? spread(bands, found, level.links, nesting.holders.bandOf, CONTAINER_PADDING) : null
     if (!container) return
     const before = { width: container.width, height: container.height }
     const width = Math.max(container.minWidth, size?.width ?? found.width + 2 * CONTAINER_PADDING)
@@ -119,9 +119,9 @@ function moveOntoSheet(nodes: NodeView[], edges: EdgeView[]): void {
 }
 
 /** What flows runs along the bands. Where only nodes with bands are joined, such as pools, they stand beside each other. */
-function directionOf(bands: Bands | null | undefined, { ways }: Level): Partial<Settings> {
+function directionOf(bands: Bands | null | undefined, { links }: Level): Partial<Settings> {
   if (bands) return { rankdir: bands.areUpright ? 'BT' : 'RL' }
-  const divided = ways.flatMap(({ from, to }) => [from.getBands(), to.getBands()])
+  const divided = links.flatMap(({ from, to }) => [from.getBands(), to.getBands()])
   if (divided.length === 0 || !divided.every(Boolean)) return {}
   return { rankdir: divided[0]!.areUpright ? 'RL' : 'BT', keepsOrder: true }
 }

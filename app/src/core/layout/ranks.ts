@@ -3,7 +3,7 @@ import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 import type { EdgeView } from '../views/edge-view.js'
 import { lengthOfMark } from '../views/line-ends.js'
-import type { Level, Nesting, Size, Way } from '../views/nesting.js'
+import type { Level, Link, Nesting, Size } from '../views/nesting.js'
 import type { NodeView } from '../views/node-view.js'
 import type { Course } from '../ways/ways.js'
 import { layoutLargeGraph } from './large-graphs.js'
@@ -59,7 +59,7 @@ export interface Place extends Size {
 
 /** Places the nodes in ranks, those first that edges point at. The engine's edges run from head to tail. */
 export function rank(
-  { nodes, ways, entries }: Level,
+  { nodes, links, entries }: Level,
   { keepsOrder, ...settings }: Settings,
   nesting: Nesting,
   inner: Map<NodeView | null, Ranks> = new Map(),
@@ -72,19 +72,19 @@ export function rank(
   const keys = new Map(nodes.map((node, i) => [node, `${i}`]))
   for (const [node, key] of keys) graph.setNode(key, nesting.roomOf(node))
   const isUpright = settings.rankdir === 'TB' || settings.rankdir === 'BT'
-  const returning = keepsOrder ? findBackward(ways, isUpright ? 'y' : 'x') : findReturning(nodes, ways)
-  const endsOf = (way: Way) => {
-    const ends = [keys.get(way.from)!, keys.get(way.to)!]
-    return returning.has(way) ? ends.reverse() : ends
+  const returning = keepsOrder ? findBackward(links, isUpright ? 'y' : 'x') : findReturning(nodes, links)
+  const endsOf = (link: Link) => {
+    const ends = [keys.get(link.from)!, keys.get(link.to)!]
+    return returning.has(link) ? ends.reverse() : ends
   }
   const crowd = new Map<NodeView, number>()
-  for (const node of ways.flatMap(({ from, to }) => [from, to])) crowd.set(node, (crowd.get(node) ?? 0) + 1)
-  for (const [i, { from, to, edge }] of ways.entries()) {
+  for (const node of links.flatMap(({ from, to }) => [from, to])) crowd.set(node, (crowd.get(node) ?? 0) + 1)
+  for (const [i, { from, to, edge }] of links.entries()) {
     const most = Math.max(crowd.get(from)!, crowd.get(to)!)
     const room = edge
       ? roomFor(edge, nesting.roomBeside(edge, isUpright), isUpright, settings.ranksep, most)
       : {}
-    const [start, end] = endsOf(ways[i])
+    const [start, end] = endsOf(links[i])
     graph.setEdge(start, end, { ...room, labelpos: 'c' }, `${i}`)
   }
   // What lies outside stands once before and once behind, so that no way leads through it.
@@ -101,7 +101,7 @@ export function rank(
   for (const [node, i] of outside)
     for (const side of ['before', 'behind']) before.set(`${side} ${i}`, node.getCenter())
   const within: PlacesWithin = new Map()
-  for (const [i, { from, to, edge }] of ways.entries()) {
+  for (const [i, { from, to, edge }] of links.entries()) {
     for (const [node, end] of [[from, edge?.head] as const, [to, edge?.tail] as const]) {
       const place = end && end !== node && placeWithin(inner.get(node), end as NodeView, nesting, isUpright)
       if (place) within.set(`${i} ${keys.get(node)}`, place)
@@ -116,12 +116,12 @@ export function rank(
   const ranges = rangesOf([...places.values()], along)
   const courses = new Map<EdgeView, Course>()
   const fans = new Map<NodeView, Point[][]>()
-  for (const [i, { from, to, edge }] of ways.entries()) {
+  for (const [i, { from, to, edge }] of links.entries()) {
     if (!edge) continue
-    const [start, end] = endsOf(ways[i])
+    const [start, end] = endsOf(links[i])
     const { points, x = 0, y = 0, width = 0, height = 0 } = graph.edge(start, end, `${i}`)
     const fromHead: Point[] = points.map((each: Point) => new Point(each.x, each.y))
-    if (returning.has(ways[i])) fromHead.reverse()
+    if (returning.has(links[i])) fromHead.reverse()
     const fromTail = fromHead.toReversed()
     const room = new Rect(x - width / 2, y - height / 2, x + width / 2, y + height / 2)
     courses.set(edge, { points: fromTail, bends: [], room })

@@ -1,20 +1,20 @@
-import type { Way } from '../views/nesting.js'
+import type { Link } from '../views/nesting.js'
 import type { NodeView } from '../views/node-view.js'
 
-/** The ways that lead up, or to the left. */
-export function findBackward(ways: Way[], axis: 'x' | 'y'): Set<Way> {
-  return new Set(ways.filter(({ from, to }) => from.getCenter()[axis] < to.getCenter()[axis]))
+/** The links that lead up, or to the left. */
+export function findBackward(links: Link[], axis: 'x' | 'y'): Set<Link> {
+  return new Set(links.filter(({ from, to }) => from.getCenter()[axis] < to.getCenter()[axis]))
 }
 
-/** The ways that lead back to where a flow has come from. Without them none goes in a circle. */
-export function findReturning(nodes: NodeView[], ways: Way[]): Set<Way> {
-  const ahead = new Map<NodeView, Way[]>(nodes.map(node => [node, []]))
+/** The links that lead back to where a flow has come from. Without them none goes in a circle. */
+export function findReturning(nodes: NodeView[], links: Link[]): Set<Link> {
+  const ahead = new Map<NodeView, Link[]>(nodes.map(node => [node, []]))
   const reached = new Set<NodeView>()
-  for (const way of ways) {
-    ahead.get(way.to)!.push(way) // from the tail of its line to the head
-    if (way.from !== way.to) reached.add(way.from)
+  for (const link of links) {
+    ahead.get(link.to)!.push(link) // from the tail of its line to the head
+    if (link.from !== link.to) reached.add(link.from)
   }
-  const returning = new Set<Way>()
+  const returning = new Set<Link>()
   const left = new Set<NodeView>()
   const starts = [...nodes.filter(node => !reached.has(node)), ...nodes]
   for (const start of starts) {
@@ -22,16 +22,16 @@ export function findReturning(nodes: NodeView[], ways: Way[]): Set<Way> {
     const onPath = new Set(path)
     while (path.length > 0) {
       const node = path.at(-1)!
-      const way = ahead.get(node)!.shift()
-      if (!way) {
+      const link = ahead.get(node)!.shift()
+      if (!link) {
         left.add(node)
         onPath.delete(node)
         path.pop()
-      } else if (onPath.has(way.from)) {
-        returning.add(way)
-      } else if (!left.has(way.from)) {
-        path.push(way.from)
-        onPath.add(way.from)
+      } else if (onPath.has(link.from)) {
+        returning.add(link)
+      } else if (!left.has(link.from)) {
+        path.push(link.from)
+        onPath.add(link.from)
       }
     }
   }

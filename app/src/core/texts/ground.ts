@@ -300,7 +300,7 @@ interface End {
 }
 
 /** The nodes that a line joins, or the node itself. */
-export function endsOf(view: View): End[] {
+export function joinedBy(view: View): End[] {
   const ends: End[] = []
   for (const end of view instanceof EdgeView ? [view.tail, view.head] : [view]) {
     for (const node of end instanceof EdgeView ? [end.tail, end.head] : [end])

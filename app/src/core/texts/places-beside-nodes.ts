@@ -1,6 +1,6 @@
 import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
-import { GAP, NODE_GAP, placeBeside, type Turn } from '../views/free-labels.js'
+import { GAP, NODE_GAP, placeOfText, type Turn } from '../views/free-labels.js'
 import type { NodeView } from '../views/node-view.js'
 import { stepInside, stepOutside } from '../views/on-border.js'
 import type { NodeLabelView } from '../views/parasitic-views.js'
@@ -116,7 +116,7 @@ function placeInQuarter(node: NodeView, texts: NodeLabelView[], turn: Turn, away
     if (!view.visible) continue
     const isMeant = texts.includes(view as NodeLabelView)
     const place = isMeant
-      ? placeBeside(view as NodeLabelView, node, [...places.values()], turn, away)
+      ? placeOfText(view as NodeLabelView, node, [...places.values()], turn, away)
       : view.getBoundingBox()
     places.set(view, place)
   }

@@ -10,7 +10,7 @@ import {
   ParasiticView,
 } from '../views/parasitic-views.js'
 import type { View } from '../views/view.js'
-import { endsOf, Ground } from './ground.js'
+import { Ground, joinedBy } from './ground.js'
 import { type Choice, placesBesideLine } from './places-beside-lines.js'
 import { placesBesideNode } from './places-beside-nodes.js'
 import type { Surroundings } from './surroundings.js'
@@ -229,7 +229,7 @@ type Found = Pick<Group, 'places' | 'looked'>
 function placeBesideLine(edge: EdgeView, texts: EdgeLabelView[], ground: Ground): Found {
   const looked: Rect[] = []
   const found = new Map<Text, Rect>()
-  const ends = endsOf(edge)
+  const ends = joinedBy(edge)
   let known: { area: Rect; around: Surroundings } | undefined
   const look = (area: Rect) => {
     if (!known || !isInside(area, known.area)) {
@@ -254,7 +254,7 @@ function placeBesideLine(edge: EdgeView, texts: EdgeLabelView[], ground: Ground)
 
 function placeBesideNode(node: NodeView, texts: NodeLabelView[], ground: Ground): Found {
   const looked: Rect[] = []
-  const ends = endsOf(node)
+  const ends = joinedBy(node)
   const look = (area: Rect) => {
     looked.push(area)
     return ground.around(node, ends, area)

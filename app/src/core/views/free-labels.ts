@@ -77,7 +77,7 @@ export function isFree(view: View, owner: View): view is EdgeLabelView {
  * a node on the border of its container, that is the quarter outside; at one that leans on it from inside, the quarter
  * within. Texts above each other keep apart.
  */
-export function placeBeside(
+export function placeOfText(
   { width, height, alpha, distance }: NodeLabelView,
   node: NodeView,
   others: Rect[],

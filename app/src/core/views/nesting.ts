@@ -10,7 +10,7 @@ import type { View } from './view.js'
 import { textsIn } from './written-texts.js'
 
 /** Leads from one node to another beside it. The edge, if there is one, joins these or something in them. */
-export interface Way {
+export interface Link {
   from: NodeView
   to: NodeView
   edge?: EdgeView
@@ -24,9 +24,9 @@ export interface Size {
 /** What lies side by side: in the same container, or on the diagram's ground. */
 export interface Level {
   nodes: NodeView[]
-  ways: Way[]
-  /** Ways between a node here and one further out: they tell on which side that should lie. */
-  entries: Way[]
+  links: Link[]
+  /** Links between a node here and one further out: they tell on which side that should lie. */
+  entries: Link[]
 }
 
 /** What is free around a view that keeps beside an edge. */
@@ -151,7 +151,7 @@ export class Nesting {
     for (const [i, from] of starts.entries()) {
       const to = ends.find((_, j) => ends[j + 1] === starts[i + 1])
       if (!to) continue
-      if (from !== to || start === end) this.#level(starts[i + 1] ?? null).ways.push({ from, to, edge })
+      if (from !== to || start === end) this.#level(starts[i + 1] ?? null).links.push({ from, to, edge })
       if (from === to) return
       for (let j = 0; j < i; j++) this.#level(starts[j + 1]).entries.push({ from: starts[j], to })
       for (let j = 0; ends[j] !== to; j++) this.#level(ends[j + 1]).entries.push({ from, to: ends[j] })
@@ -160,7 +160,7 @@ export class Nesting {
   }
 
   #level(container: NodeView | null): Level {
-    const level = this.levels.get(container) ?? { nodes: [], ways: [], entries: [] }
+    const level = this.levels.get(container) ?? { nodes: [], links: [], entries: [] }
     this.levels.set(container, level)
     return level
   }
@@ -168,11 +168,11 @@ export class Nesting {
   /** The same without what only goes along with the one around it. */
   #pathOf(node: NodeView): NodeView[] {
     const path = this.allAround(node).filter(each => !this.holders.bands.has(each))
-    const isCarried = (each: NodeView) => this.holders.of(each) && sitsOnBorder(each)
+    const isCarried = (each: NodeView) => this.holders.of(each) && keepsToBorder(each)
     return path.slice(path.findLastIndex(isCarried) + 1)
   }
 }
 
 /** Whether a node leans on the border of its container from inside, and has to, or sits there anyway. */
-const sitsOnBorder = (node: NodeView) =>
+const keepsToBorder = (node: NodeView) =>
   stepOutside(node) !== null || (!node.containerChangeable && stepInside(node) !== null)

@@ -2,7 +2,7 @@ import { Canvas } from '../graphics/canvas.js'
 import { getPointAwayLine } from '../graphics/coord.js'
 import { Point } from '../graphics/point.js'
 import { EdgeView } from './edge-view.js'
-import { isFree, placeBeside } from './free-labels.js'
+import { isFree, placeOfText } from './free-labels.js'
 import { drawText, sizeToText } from './label-view.js'
 import { NodeView } from './node-view.js'
 
@@ -124,7 +124,7 @@ export class NodeLabelView extends NodeParasiticView {
   /** Stands in its usual quarter around its node, clear of the texts before it. */
   keepBeside(node: NodeView): void {
     const others = node.subViews.slice(0, node.subViews.indexOf(this)).filter(view => view.visible)
-    const { x1, y1 } = placeBeside(
+    const { x1, y1 } = placeOfText(
       this,
       node,
       others.map(view => view.getBoundingBox()),

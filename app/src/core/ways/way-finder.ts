@@ -296,7 +296,7 @@ const liesOn = (edge: EdgeView, other: EdgeView): boolean =>
 
 /** The same for the courses of lines, at right angles or not. */
 export function areTogether(course: Point[], other: Point[], isSquare: boolean): boolean {
-  if (!isSquare) return wayInRect(other, squareAround(middleOf(course), APART / 2))
+  if (!isSquare) return wayInRect(other, squareAround(halfwayOn(course), APART / 2))
   return partsOf(other).some(part => wayInRect(course, grown(part, NEAR)))
 }
 
@@ -308,7 +308,7 @@ function bow(edge: EdgeView, others: EdgeView[], obstacles: Rect[]): boolean {
   const at = (along: number, away: number) =>
     new Point(from.x + along * right + away * down, from.y + along * down - away * right)
   const sideOf = ({ x, y }: Point) => Math.sign(Math.round((x - from.x) * down - (y - from.y) * right))
-  const fuller = others.reduce((sum, other) => sum + sideOf(middleOf(other.getCourse())), 0)
+  const fuller = others.reduce((sum, other) => sum + sideOf(halfwayOn(other.getCourse())), 0)
   const sides = fuller > 0 ? [-1, 1] : [1, -1]
   const ways = others.flatMap((_, i) => sides.map(side => side * APART * (i + 1)))
   return ways.some(away => {
@@ -323,7 +323,7 @@ const isWhole = ({ points }: EdgeView): boolean => points.points.every(isOnSheet
 
 /** Where a line can't run if it is to be told apart from another one. */
 function areasBeside(other: EdgeView, edge: EdgeView): Rect[] {
-  if (!edge.isRectilinear()) return [squareAround(middleOf(other.getCourse()), APART - 1)]
+  if (!edge.isRectilinear()) return [squareAround(halfwayOn(other.getCourse()), APART - 1)]
   const ends = [edge.tail!, edge.head!].map(end => end.getBoundingBox())
   return partsOf(other.getCourse()).map(part => {
     const isLevel = part.y1 === part.y2
@@ -361,7 +361,8 @@ function chooseLoop(edge: EdgeView, loops: EdgeView[], beside: EdgeView[], boxes
 
 const corners = [1, -1].flatMap(x => [1, -1].map(y => ({ x, y })))
 
-const middleOf = (course: Point[]): Point => findAnchor(course, EdgeParasiticView.EP_MIDDLE)?.[0] ?? course[0]
+const halfwayOn = (course: Point[]): Point =>
+  findAnchor(course, EdgeParasiticView.EP_MIDDLE)?.[0] ?? course[0]
 
 /** The straight parts of a line. */
 function partsOf(course: Point[]): Rect[] {

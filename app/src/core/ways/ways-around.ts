@@ -20,16 +20,16 @@ const KEPT = 40
 export function leadAroundBoxes(edges: EdgeView[], past: Past, finder: WayFinder): void {
   if (finder.diagram.ownedViews.length > MANY_VIEWS) return
   const followers = edges.filter(isOnLine)
-  leadAround(
+  leadStretched(
     edges.filter(edge => !isOnLine(edge)),
     past,
     finder,
   )
   for (const edge of followers) edge.recalcPoints(null)
-  leadAround(followers, past, finder)
+  leadStretched(followers, past, finder)
 }
 
-function leadAround(edges: EdgeView[], past: Past, finder: WayFinder): void {
+function leadStretched(edges: EdgeView[], past: Past, finder: WayFinder): void {
   const stretched = edges.filter(edge => isStretched(edge, past))
   if (stretched.length > MOST) return
   const led = new Map<EdgeView, Point[]>()
