@@ -1,7 +1,6 @@
 import { isInside, rectInRect } from '../graphics/coord.js'
 import type { Rect } from '../graphics/rect.js'
-import type { Bands } from './node-view.js'
-import { NodeView } from './node-view.js'
+import { type Bands, NodeView } from './node-view.js'
 import { ParasiticView } from './parasitic-views.js'
 import type { View } from './view.js'
 import { textsIn } from './written-texts.js'
