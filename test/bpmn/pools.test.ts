@@ -71,6 +71,22 @@ test('a lane that fits its contents has the same width again after redo', async 
   assert.deepEqual(await boxes('Fit'), drawn)
 })
 
+test('a lane that has grown with the name of a task is as high as before after undo', async () => {
+  await page.run(() => {
+    draw('BPMNLane', 'Growing', [300, 440, 700, 500])
+    draw('BPMNTask', 'Short', [400, 450, 480, 490], 'Growing')
+  })
+  const drawn = await boxes('Growing')
+  const heights = await page.run(() => {
+    app.engine.setProperty(view('Short').model, 'name', 'A task whose name takes many lines at this width')
+    const { height } = view('Growing')
+    app.repository.undo()
+    return [height, view('Growing').height]
+  })
+  assert.ok(heights[0] > heights[1])
+  assert.deepEqual(await boxes('Growing'), drawn)
+})
+
 test('what is drawn in a lane moves nothing there, however high it is', async () => {
   await page.run(() => {
     draw('BPMNParticipant', 'Q', [0, 500, 600, 700])

@@ -152,9 +152,14 @@ export class BPMNLaneView extends BandView {
     super.update(canvas)
   }
 
-  sizeObject(_canvas: Canvas): void {
+  /** What lies in it is drawn later, and would only tell the least sizes of the last pass. */
+  sizeObject(canvas: Canvas): void {
     const { nameLabel, header } = this
     const contents = this.containedViews as NodeView[]
+    for (const each of contents) {
+      each.update(canvas)
+      each.size(canvas)
+    }
     const width = most(contents.map(each => each.minWidth))
     if (this.isVertical) {
       this.minWidth = Math.max(nameLabel.minWidth + 2 * PADDING, width)
