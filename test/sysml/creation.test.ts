@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { withConsequences } from 'tessaly/engine/consequences/consequences.js'
 import { prepare, Studio } from '../support/studio.js'
 
 await prepare('sysml')
@@ -74,6 +75,26 @@ test('constraint parameters belong to the constraint block that types their cons
     [law.parameters, block.parameters].map(list => list.length),
     [1, 1],
   )
+})
+
+test('a constraint keeps its size with parameters at its borders, and in an automatic layout', () => {
+  const { studio } = inside('SysMLParametricDiagram', 'SysMLConstraintBlock')
+  const { diagram, editor, engine, repository } = studio
+  const use = studio.draw('Constraint Property', { at: [56, 88, 200, 208] })
+  engine.setProperty(use.model, 'type', studio.add('SysMLConstraintBlock'))
+  const sizeNow = () => [studio.live(use).width, studio.live(use).height]
+  withConsequences(repository, editor, () => {
+    for (const [x, y] of [
+      [196, 100],
+      [196, 160],
+      [120, 205],
+      [58, 120],
+    ])
+      studio.draw('Constraint Parameter', { head: studio.live(use), at: [x, y, x, y] })
+    assert.deepEqual(sizeNow(), [144, 120])
+    engine.layoutDiagram(editor, diagram)
+    assert.deepEqual(sizeNow(), [144, 120])
+  })
 })
 
 test('connectors join parts and ports, and belong to the block', () => {

@@ -2,7 +2,7 @@ import type { Diagram } from '../core/diagram.js'
 import type { Canvas } from '../core/graphics/canvas.js'
 import type { EdgeView } from '../core/views/edge-view.js'
 import { NodeView } from '../core/views/node-view.js'
-import { stepOutside } from '../core/views/on-border.js'
+import { stepInside, stepOutside } from '../core/views/on-border.js'
 import { outermost, type View } from '../core/views/view.js'
 
 /** The views with all that they consist of and all that lies in them. */
@@ -43,13 +43,15 @@ export function move(canvas: Canvas, moving: Set<View>, dx: number, dy: number):
   for (const view of moving) if (!moving.has(view._parent as View)) view.move(canvas, dx, dy)
 }
 
-/** As ports, pins and boundary events do. Something larger may touch the border by chance. */
+/** As ports, pins and boundary events do, and parameters inside. Something larger may touch the border by chance. */
 export function sitsOnBorder(view: NodeView): boolean {
+  const isSmall = view.sizable === NodeView.SZ_NONE
+  if (isSmall && !view.containerChangeable && stepInside(view)) return true
   if (!stepOutside(view)) return false
   const { x, y } = view.getCenter()
   const { x1, y1, x2, y2 } = view.containerView!.getBoundingBox()
   const isOnIt = [x - x1, x - x2, y - y1, y - y2].some(each => Math.abs(each) <= 1)
-  return view.sizable === NodeView.SZ_NONE || isOnIt
+  return isSmall || isOnIt
 }
 
 /** Adds the edges that lead from one of the views to another; their bends then keep their place between them. */

@@ -1,6 +1,5 @@
 import { EdgeParasiticView, NodeParasiticView, NodeView, type View } from 'tessaly/core/core.js'
 import type { OperationBuilder } from 'tessaly/core/project/operation-builder.js'
-import { stepInside } from 'tessaly/core/views/on-border.js'
 import { sitsOnBorder } from 'tessaly/engine/affected-views.js'
 import { registerMenuStates } from 'tessaly/notation/menu-states.js'
 import { currentDiagram, selectedViews } from 'tessaly/notation/picks.js'
@@ -62,8 +61,7 @@ const isFree = (view: View): view is NodeView =>
 
 /** Ports and parameters keep their places at the border of their host when that is arranged itself. */
 const isAtBorderOf = (hosts: View[], view: NodeView) =>
-  hosts.includes(view.containerView!) &&
-  (sitsOnBorder(view) || (!view.containerChangeable && stepInside(view) !== null))
+  hosts.includes(view.containerView!) && sitsOnBorder(view)
 
 function change(operation: string, arrange: Arrange): void {
   const diagram = currentDiagram()
