@@ -12,6 +12,10 @@ const STEPS = ['Task', 'SubProcess', 'Event', 'Gateway', 'DataObject', 'DataStor
 
 const most = (sizes: number[]) => Math.max(0, ...sizes)
 
+// Undo gives a view its size back before anything measures it: until then, its minimums are those of the undone edit.
+const leastWidth = ({ width, minWidth }: NodeView) => Math.min(width, minWidth)
+const leastHeight = ({ height, minHeight }: NodeView) => Math.min(height, minHeight)
+
 /** A band with a name: across the top of a vertical one, along the left side of any other. */
 abstract class BandView extends NodeView {
   declare isVertical: boolean
@@ -86,7 +90,7 @@ export class BPMNPoolView extends BandView {
   sizeObject(_canvas: Canvas): void {
     const { nameLabel, header } = this
     const contents = this.containedViews as NodeView[]
-    const width = most(contents.map(each => each.minWidth))
+    const width = most(contents.map(leastWidth))
     const height = most(contents.map(each => each.height))
     if (this.isVertical) {
       this.minWidth = Math.max(nameLabel.minWidth + 2 * PADDING, width)
@@ -152,21 +156,16 @@ export class BPMNLaneView extends BandView {
     super.update(canvas)
   }
 
-  /** What lies in it is drawn later, and would only tell the least sizes of the last pass. */
-  sizeObject(canvas: Canvas): void {
+  sizeObject(_canvas: Canvas): void {
     const { nameLabel, header } = this
     const contents = this.containedViews as NodeView[]
-    for (const each of contents) {
-      each.update(canvas)
-      each.size(canvas)
-    }
-    const width = most(contents.map(each => each.minWidth))
+    const width = most(contents.map(leastWidth))
     if (this.isVertical) {
       this.minWidth = Math.max(nameLabel.minWidth + 2 * PADDING, width)
       this.minHeight = header + most(contents.map(each => each.height))
     } else {
       this.minWidth = header + width
-      const height = most(contents.map(each => each.minHeight))
+      const height = most(contents.map(leastHeight))
       this.minHeight = Math.max(nameLabel.minHeight, height) + 2 * PADDING
     }
   }
