@@ -72,7 +72,7 @@ for (const [seed, kind] of kinds.entries()) {
         if (!pickOf('EdgeView')) use('Note Link', { tail: pickOf('NodeView'), head: pickOf('NodeView') })
         pick(edits)()
         history.check(`step ${step}`)
-        const text = studio.text()
+        const text = studio.text().replaceAll(/"[\w+/]{19}="/g, '') // identifiers may spell anything
         assert.doesNotMatch(text, /undefined|NaN|: null/, `step ${step}`)
       }
     })
