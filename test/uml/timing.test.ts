@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { beforeEach, test } from 'node:test'
+import { putInPlace } from 'tessaly/engine/arrangement.js'
 import { ConversationStudio } from '../support/conversation.js'
 import { misread, touching } from '../support/touching.js'
 
@@ -31,6 +32,14 @@ test('lifelines lie below each other, and time runs on through their segments', 
   assert.deepEqual([a.left, b.left, b._prev], [studio.live(frame)._startX, a.getRight(), a])
   studio.edited(() => studio.engine.moveViews(studio.editor, [first], 0, 300))
   assert.ok(studio.live(second).top < studio.live(first).top)
+})
+
+test('names of lifelines and states stay as they are when only something beside them is arranged', () => {
+  addLifeline(100)
+  const constraint = studio.draw('Duration Constraint', { at: at(200, 300, 100) })
+  const before = studio.text()
+  putInPlace(studio.diagram, studio.editor.canvas, [constraint])
+  assert.equal(studio.text(), before)
 })
 
 test('a longer name moves the beginning, with segments, ticks and the ends of messages', () => {

@@ -141,12 +141,13 @@ export class UMLTimingLifelineView extends Inseparable(NodeView) {
   place(frame: UMLTimingFrameView, top: number): void {
     const { nameLabel, height } = this
     Object.assign(this, { left: frame.left, top, width: frame.width })
-    Object.assign(nameLabel, { left: this.left + TEXT_MARGIN, top, width: nameLabel.minWidth, height })
+    Object.assign(nameLabel, { left: this.left + TEXT_MARGIN, top, height })
     let y = top + sizes.TIMING_LIFELINE_TOP_PADDING
     for (const state of this.states) {
-      Object.assign(state, { left: nameLabel.getRight() + TEXT_MARGIN, top: y })
+      Object.assign(state, { left: nameLabel.left + nameLabel.minWidth + TEXT_MARGIN, top: y })
       state.setRight(this.getRight())
       state.nameWidth = frame._startX - PADDING - state.left
+      state.arrangeObject() // the frame has measured it, and may be the only one that is arranged now
       y = state.getBottom()
     }
     let last: UMLTimeSegmentView | null = null
@@ -220,7 +221,7 @@ export class UMLTimingStateView extends Inseparable(NodeView) {
     this.minHeight = Math.max(minHeight, sizes.TIMING_STATE_MINHEIGHT)
   }
 
-  arrangeObject(_canvas: Canvas): void {
+  arrangeObject(): void {
     const { left, top, height, nameWidth } = this
     Object.assign(this.nameLabel, { left, top, height, width: nameWidth })
   }
