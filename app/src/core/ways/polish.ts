@@ -8,6 +8,8 @@ import { Track } from './tracks.js'
 
 /** What speaks against a way, in pixels that the line would rather run farther. */
 const STRUCK = 5000
+/** The same left of zero or above it, where nobody could scroll: rather through everything. */
+const OUTSIDE = 100 * STRUCK
 const SHARED = 150
 const SHARED_PIXEL = 4
 const CROSSING = 40
@@ -86,7 +88,7 @@ function costOfWay(
   for (const [i, p] of way.entries()) {
     const [last, next] = [way[i - 1], way[i + 1]]
     if (last) cost += distance(last, p)
-    if (p.x < 0 || p.y < 0) cost += STRUCK
+    if (p.x < 0 || p.y < 0) cost += OUTSIDE
     if (last && next) cost += BEND + TURN_BACK * sharpness(last, p, next)
   }
   if (cost >= limit) return limit
