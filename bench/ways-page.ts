@@ -2,6 +2,7 @@
 import { Canvas, EdgeLabelView, EdgeView, LabelView, NodeLabelView, NodeView } from 'tessaly/core/core.js'
 import { encodeIdentifier, IdGenerator } from 'tessaly/core/id-generator.js'
 import { SelectHandler } from 'tessaly/ui/diagram-editor.js'
+import { seededRandom } from '../test/support/random.js'
 import { type Fault, findFaults, type Line, type Picture, type Row, type Text } from './ways-faults.js'
 import { type Area, grown, middleOf, overlap, type Spot } from './ways-geometry.js'
 import { drawSheet, type Edit, type Sheet } from './ways-sheets.js'
@@ -282,6 +283,7 @@ export async function judge(
   const sheet = drawSheet(kind, number, seed)
   app.preferences.set('view.lineStyle', sheet.isAtRightAngles ? EdgeView.LS_RECTILINEAR : EdgeView.LS_OBLIQUE)
   made = 0
+  Math.random = seededRandom(seed) // some buttons leave the place of a part to chance
   app.project.newProject()
   const parent = sheet.owner ? addElement(sheet.owner) : app.project.getProject()
   app.factory.createDiagram({ id: sheet.diagram, parent })
