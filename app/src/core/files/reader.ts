@@ -39,8 +39,8 @@ export class Reader {
   }
 
   /**
-   * Every element read by its identifier, each after what it owns, unless that lies very deep. They are entered all at once when somebody asks:
-   * one by one, between the work of reading, takes half as long again.
+   * Every element read by its identifier, each after what it owns, unless that lies very deep. They are entered all at once
+   * when somebody asks: one by one, between the work of reading, takes half as long again.
    */
   get idMap(): Map<string, Element> {
     for (; this.#entered < this.#inOrder.length; this.#entered++) {

@@ -14,7 +14,7 @@ const COMPANY = 3
 /** Lines don't leave a box so close to its corners. */
 const INSET = 8
 
-/** What a line runs hidden in the boxes at its ends costs a little more: it rather meets their middles, first that of the smaller one. */
+/** What a line runs hidden in the boxes at its ends costs more: it rather meets their middles, first that of the smaller. */
 const HIDDEN = [1.2, 1.1]
 
 /** How far beside its middle a box is left where another line begins there, if it is large enough. */

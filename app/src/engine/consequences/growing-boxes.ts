@@ -104,7 +104,7 @@ export function keepOnBorder(
 
 type Span = [from: number, to: number]
 
-/** Where something begins after the two sides of its box have moved: it follows the one that it sits on, or keeps between them. */
+/** Where something begins after both sides of its box have moved: it follows the one that it sits on, or keeps between. */
 function besideSides([from, to]: Span, before: Span, now: Span): number {
   const [first, last] = [now[0] - before[0], now[1] - before[1]]
   if (to >= before[1]) return from + last
