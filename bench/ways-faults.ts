@@ -1,4 +1,5 @@
 /** Finds what a reader of a diagram would stumble over, by nothing but the places of boxes, lines and texts. */
+import { faultsOfEnds } from './ways-ends.js'
 import {
   type Area,
   betweenAreas,
@@ -27,6 +28,16 @@ export interface Box extends Area {
   isOpen: boolean
   /** The head of a lifeline: lines end anywhere below it. */
   hasAxis: boolean
+  /** A diamond or a small symbol: lines at right angles belong to the middles of its sides. */
+  hasTips: boolean
+}
+
+/** An arrowhead, a crow's foot or the like at the end of a line. */
+export interface Mark {
+  length: number
+  half: number
+  /** It tells how many there are. */
+  isCount: boolean
 }
 
 export interface Line {
@@ -35,6 +46,7 @@ export interface Line {
   /** As it is drawn: a curve has many. */
   spots: Spot[]
   corners: Spot[]
+  marks: [tail: Mark | null, head: Mark | null]
   tail: string
   head: string
   /** Lines of one tree share their trunk. */
@@ -69,11 +81,18 @@ export const rows = {
   outside: 'lines off the sheet',
   around: 'lines far around',
   bent: 'lines with needless bends',
+  marked: 'marks with another line in them',
+  cramped: 'marks without room',
+  tipped: 'lines beside a free tip',
+  askew: 'lines beside what is in line',
+  named: 'lines through their names',
   struck: 'texts struck by a line',
   misread: 'texts at another line or symbol',
   covering: 'texts on something',
   cut: 'texts off the sheet',
   placed: 'new boxes on something',
+  strayed: 'new boxes out of lane or system',
+  apart: 'new boxes far away or before others',
   piled: 'boxes on one another or outside',
   lost: 'edits that undo leaves traces of',
 }
@@ -89,7 +108,12 @@ export interface Fault {
 }
 
 export function findFaults(picture: Picture): Fault[] {
-  return [...faultsOfLines(picture), ...faultsOfTexts(picture), ...faultsOfBoxes(picture)]
+  return [
+    ...faultsOfLines(picture),
+    ...faultsOfEnds(picture),
+    ...faultsOfTexts(picture),
+    ...faultsOfBoxes(picture),
+  ]
 }
 
 const boxAround = (spots: Spot[]): Area => ({

@@ -34,23 +34,29 @@ export const distance = (a: Spot, b: Spot) => Math.hypot(a.x - b.x, a.y - b.y)
 
 export const lengthOf = (line: Spot[]) => partsOf(line).reduce((sum, [a, b]) => sum + distance(a, b), 0)
 
-/** How much of a straight part lies in an area. */
-export function lengthWithin(a: Spot, b: Spot, { x1, y1, x2, y2 }: Area): number {
-  if (x1 >= x2 || y1 >= y2) return 0
+/** From which part to which part of a straight way it lies in an area, counted from 0 to 1. */
+export function stretchWithin(a: Spot, b: Spot, { x1, y1, x2, y2 }: Area): [from: number, to: number] | null {
+  if (x1 >= x2 || y1 >= y2) return null
   let [from, to] = [0, 1]
   for (const [start, way, least, most] of [
     [a.x, b.x - a.x, x1, x2],
     [a.y, b.y - a.y, y1, y2],
   ]) {
     if (way === 0) {
-      if (start <= least || start >= most) return 0
+      if (start <= least || start >= most) return null
       continue
     }
     const [one, other] = [(least - start) / way, (most - start) / way]
     from = Math.max(from, Math.min(one, other))
     to = Math.min(to, Math.max(one, other))
   }
-  return to > from ? (to - from) * distance(a, b) : 0
+  return to > from ? [from, to] : null
+}
+
+/** How much of a straight part lies in an area. */
+export function lengthWithin(a: Spot, b: Spot, area: Area): number {
+  const [from, to] = stretchWithin(a, b, area) ?? [0, 0]
+  return (to - from) * distance(a, b)
 }
 
 export const lineWithin = (line: Spot[], area: Area) =>

@@ -3,8 +3,17 @@ import { Canvas, EdgeLabelView, EdgeView, LabelView, NodeLabelView, NodeView } f
 import { encodeIdentifier, IdGenerator } from 'tessaly/core/id-generator.js'
 import { SelectHandler } from 'tessaly/ui/diagram-editor.js'
 import { seededRandom } from '../test/support/random.js'
-import { type Fault, findFaults, type Line, type Picture, type Row, type Text } from './ways-faults.js'
-import { type Area, grown, middleOf, overlap, type Spot } from './ways-geometry.js'
+import {
+  type Fault,
+  findFaults,
+  type Line,
+  type Mark,
+  type Picture,
+  type Row,
+  type Text,
+} from './ways-faults.js'
+import { type Area, grown, holds, middleOf, overlap, type Spot } from './ways-geometry.js'
+import { faultsOfNeighbours, type Press } from './ways-neighbours.js'
 import { drawSheet, type Edit, type Sheet } from './ways-sheets.js'
 
 /** What an edit, or the drawing itself, has brought. */
@@ -21,6 +30,7 @@ export interface Finding {
 
 const background =
   /Frame|Fragment|Timing(Lifeline|State)|Swimlane|BPMN(Lane|Participant|Group)|Region|CommMessage|TimeSegment/
+const tips = /Decision|Merge|Choice|Junction|Gateway|Event|(Initial|Final)(State|Node)/
 const pointer = new SelectHandler()
 
 app.quickedits.open = () => {} // nobody types here
@@ -106,12 +116,24 @@ function readLine(edge: any): Line {
     name: nameOf(edge),
     spots: spotsOf(edge.getCourse()),
     corners: spotsOf(edge.points.points),
+    marks: [markOf(edge.tailEndStyle), markOf(edge.headEndStyle)],
     tail: topOf(edge.tail)?._id,
     head: topOf(edge.head)?._id,
     tree: isTree ? `${edge.getClassName()} ${edge.head._id}` : undefined,
     canBeNamed: edge.subViews.length > 0,
     style: edge.isRectilinear() ? 'square' : edge.lineStyle === EdgeView.LS_CURVE ? 'curved' : 'slanted',
   }
+}
+
+/** As they are drawn, with a stump behind an arrowhead. */
+function markOf(style: number): Mark | null {
+  const name = Object.keys(EdgeView).find(
+    each => each.startsWith('ES_') && (EdgeView as any)[each] === style,
+  )!
+  if (name === 'ES_FLAT') return null
+  const isCount = name.includes('CROWFOOT')
+  const isLong = /TRIANGLE|DIAMOND|CROWFOOT_ZERO/.test(name)
+  return { length: isLong ? (isCount ? 29 : 22) : isCount ? 16 : 14, half: isCount ? 7 : 5, isCount }
 }
 
 const spotsOf = (points: Spot[]) => points.map(({ x, y }) => ({ x, y }))
@@ -125,7 +147,15 @@ function readNode(view: any, { boxes, lines }: Picture): void {
   const within: string[] = []
   for (let outer = view.containerView; outer; outer = outer.containerView) within.push(topOf(outer)._id)
   const isOpen = background.test(view.getClassName())
-  boxes.push({ ...area, id: view._id, name: nameOf(view), within, isOpen, hasAxis: !!axis })
+  boxes.push({
+    ...area,
+    id: view._id,
+    name: nameOf(view),
+    within,
+    isOpen,
+    hasAxis: !!axis,
+    hasTips: tips.test(view.getClassName()),
+  })
   if (!axis) return
   const spots = [
     { x: axis.left, y: axis.top },
@@ -138,6 +168,7 @@ function readNode(view: any, { boxes, lines }: Picture): void {
     name: `the axis of ${nameOf(view)}`,
     spots,
     corners: spots,
+    marks: [null, null],
   })
 }
 
@@ -225,15 +256,90 @@ function edit(edit: Edit, drawn: (string | undefined)[]): string | undefined {
     const buttons = buttonsOf(view)
     const button = buttons[Math.floor(edit.button * buttons.length)]
     if (!button) return
-    for (let time = 0; time < edit.times; time++) app.quickedits.executeCommand(button, view)
+    for (let time = 0; time < edit.times; time++) press(button, view)
     return `${name}: ${edit.times} × "${button.hint}"`
   }
+  if (edit.what === 'continued') {
+    const told: string[] = []
+    let last = view
+    for (const chance of edit.buttons) {
+      const buttons = buttonsOf(last)
+      const button = buttons[Math.floor(chance * buttons.length)]
+      if (!button) break
+      told.push(`"${button.hint}"`)
+      const made = press(button, last)
+      last = present(made[0]) ?? last
+    }
+    return told.length > 0 ? `${name}: ${told.join(', ')}` : undefined
+  }
+  if (edit.what === 'aligned') return align(view)
+  if (edit.what === 'inserted') return insert(view, edit)
   const end = present(drawn[edit.end])
   if (!end || [view.tail, view.head].includes(end)) return
   app.diagrams.getEditor().selectView(view)
   const { x, y } = view.points.points.at(-1)
   drag({ x, y }, placeOn(end, /Seq/.test(end.getClassName()) ? y : undefined))
   return `${name} led to ${nameOf(end)}`
+}
+
+const idsOfNodes = (): string[] =>
+  diagramNow()
+    .ownedViews.filter((view: any) => view instanceof NodeView)
+    .map(({ _id }: any) => _id)
+
+/** The buttons pressed by the last edit. */
+let presses: Press[] = []
+
+/** Answers the boxes that have come, the nearest ones first. */
+function press(button: any, view: any): string[] {
+  const before = new Set(idsOfNodes())
+  app.quickedits.executeCommand(button, view)
+  const made = idsOfNodes().filter(id => !before.has(id))
+  presses.push({ on: view._id, hint: button.hint, made })
+  return made
+}
+
+/** Brings the ends of a line in line, if they have room there. */
+function align(line: any): string | undefined {
+  const ends = [line.tail, line.head].map(topOf)
+  if (ends.some(end => !(end instanceof NodeView) || end.containedViews.includes(ends[0]))) return
+  const [a, b] = ends.map(boxOf)
+  const gaps = [Math.max(a.x1, b.x1) - Math.min(a.x2, b.x2), Math.max(a.y1, b.y1) - Math.min(a.y2, b.y2)]
+  if (Math.max(...gaps) < 24) return
+  const isRow = gaps[0] > gaps[1]
+  const [one, other] = [middleOf(a), middleOf(b)]
+  const step: [number, number] = isRow ? [0, one.y - other.y] : [one.x - other.x, 0]
+  if (!hasRoom(ends[1], step, true)) return
+  const editor = app.diagrams.getEditor()
+  editor.selectView(ends[0])
+  editor.selectAdditionalView(ends[1])
+  app.commands.execute(isRow ? 'alignment:align-middle' : 'alignment:align-center')
+  return `${ends.map(nameOf).join(' and ')}: ${isRow ? 'Align Middle' : 'Align Center'}`
+}
+
+/** Draws a box in the middle of a line, and leads that through it. */
+function insert(line: any, { node, size, line: tool }: Edit & { what: 'inserted' }): string | undefined {
+  const { head } = line
+  const ends = [line.tail, head]
+  if (ends.some(end => !(topOf(end) instanceof NodeView)) || ends[0] === ends[1]) return
+  const [one, other] = ends.map(boxOf).map(middleOf)
+  const corner = {
+    x: 8 * Math.round(((one.x + other.x) / 2 - size[0] / 2) / 8),
+    y: 8 * Math.round(((one.y + other.y) / 2 - size[1] / 2) / 8),
+  }
+  const place = { x1: corner.x, y1: corner.y, x2: corner.x + size[0], y2: corner.y + size[1] }
+  const { boxes } = readPicture()
+  if (place.x1 < 8 || place.y1 < 8) return
+  if (boxes.some(box => !box.isOpen && !holds(box, place) && overlap(grown(place, 24), box))) return
+  const before = new Set(idsOfNodes())
+  drag(corner, { x: place.x2, y: place.y2 }, node)
+  const made = present(idsOfNodes().find(id => !before.has(id)))
+  if (!made) return
+  app.diagrams.getEditor().selectView(line)
+  const { x, y } = line.points.points.at(-1)
+  drag({ x, y }, placeOn(made))
+  drag(placeOn(made), placeOn(head), tool)
+  return `${nameOf(made)} inserted before ${nameOf(head)}`
 }
 
 /** Whether a box can go there, or grow so far, without covering another one: people look for that. */
@@ -303,11 +409,13 @@ export async function judge(
   for (const each of sheet.edits) {
     const before = JSON.stringify(readPicture())
     const count = app.repository._undoStack.items.length
+    presses = []
     const told = edit(each, drawn)
     await tick()
     if (!told) continue
-    for (const fault of findFaults(readPicture())) {
-      if (known.has(keyOf(fault)) || isOfUser(fault, each, drawn)) continue
+    const picture = readPicture()
+    for (const fault of [...findFaults(picture), ...faultsOfNeighbours(picture, presses)]) {
+      if (known.has(keyOf(fault)) || isOfUser(fault, each, drawn, ids)) continue
       note(each.what, told, { ...fault, row: rowOfNew(fault, ids) })
     }
     while (app.repository._undoStack.items.length > count) app.repository.undo()
@@ -324,12 +432,20 @@ export async function judge(
   return findings
 }
 
-/** A line that somebody has moved a box onto stays: the box may be on its way. */
-function isOfUser({ row, about }: Fault, edit: Edit, drawn: (string | undefined)[]): boolean {
-  if (edit.what !== 'moved' || (row !== 'through' && row !== 'along')) return false
+/** A line that somebody has put a box onto stays: the box may be on its way. So does what lies there. */
+function isOfUser(
+  { row, about }: Fault,
+  edit: Edit,
+  drawn: (string | undefined)[],
+  ids: Set<string>,
+): boolean {
+  if (edit.what !== 'moved' && edit.what !== 'inserted') return false
+  const isPut = (id: string) => (edit.what === 'moved' ? id === drawn[edit.thing] : id !== '' && !ids.has(id))
+  if (row === 'piled') return edit.what === 'inserted' && about.some(isPut)
+  if (row !== 'through' && row !== 'along') return false
   const [line, box] = about
   const { tail, head } = present(line)
-  return box === drawn[edit.thing] && tail?._id !== box && head?._id !== box
+  return isPut(box) && tail?._id !== box && head?._id !== box
 }
 
 /** Whoever presses a button looks first at where the new box has come. */

@@ -2,6 +2,7 @@
 import { seededRandom } from '../test/support/random.js'
 
 type Place = [x: number, y: number]
+export type Size = [width: number, height: number]
 
 /** Something to draw: in a box or at a place, or as a line between two things that were drawn before. */
 export interface Stroke {
@@ -27,6 +28,9 @@ export type Edit =
   | { what: 'renamed'; thing: number; name: string }
   | { what: 'added'; thing: number; button: number; times: number }
   | { what: 'rejoined'; thing: number; end: number }
+  | { what: 'aligned'; thing: number }
+  | { what: 'inserted'; thing: number; node: string; size: Size; line: string }
+  | { what: 'continued'; thing: number; buttons: number[] }
   | { what: 'laid out' }
 
 export interface Sheet {
@@ -39,8 +43,6 @@ export interface Sheet {
   strokes: Stroke[]
   edits: Edit[]
 }
-
-type Size = [width: number, height: number]
 
 interface Kind {
   diagram: string
@@ -65,9 +67,8 @@ const classes: Kind = {
   lines: ['UMLAssociation', 'UMLGeneralization', 'UMLDependency', 'UMLDirectedAssociation'],
 }
 
-const kinds: Record<string, Kind> = {
+const drawnKinds: Record<string, Kind> = {
   classes,
-  'classes at right angles': { ...classes, isAtRightAngles: true },
   packages: { diagram: 'UMLPackageDiagram', nodes: { UMLPackage: [112, 64] }, lines: ['UMLDependency'] },
   'use cases': {
     diagram: 'UMLUseCaseDiagram',
@@ -104,6 +105,12 @@ const kinds: Record<string, Kind> = {
     nodes: { UMLAction: [104, 40], UMLDecisionNode: [32, 24] },
     lines: ['UMLControlFlow'],
     lanes: { tool: 'UMLSwimlaneVert', areAcross: false },
+  },
+  'activities in rows': {
+    diagram: 'UMLActivityDiagram',
+    nodes: { UMLAction: [104, 40], UMLDecisionNode: [32, 24] },
+    lines: ['UMLControlFlow'],
+    lanes: { tool: 'UMLSwimlaneHorz', areAcross: true },
   },
   'object flows': { diagram: 'UMLActivityDiagram', nodes: {}, lines: [], draw: drawPins },
   flowcharts: {
@@ -191,6 +198,18 @@ const kinds: Record<string, Kind> = {
     draw: drawCommunication,
   },
   timing: { diagram: 'UMLTimingDiagram', nodes: {}, lines: [], draw: drawTiming, hasNoLayout: true },
+}
+
+/** Many people draw these so. */
+const square = [
+  ...['classes', 'use cases', 'components', 'states', 'activities', 'activities in lanes'],
+  ...['flowcharts', 'entities', 'data flows'],
+]
+const kinds: Record<string, Kind> = {
+  ...drawnKinds,
+  ...Object.fromEntries(
+    square.map(name => [`${name} at right angles`, { ...drawnKinds[name], isAtRightAngles: true }]),
+  ),
 }
 
 export const kindNames = Object.keys(kinds)
@@ -498,6 +517,16 @@ function planEdits(pen: Pen): Edit[] {
   if (lines.length > 0) {
     edits.push({ what: 'rejoined', thing: pen.pick(lines), end: pen.pick(nodes) })
     edits.push({ what: 'rejoined', thing: pen.pick(lines), end: pen.pick(nodes) })
+  }
+  if (!pen.kind.draw) {
+    const [[node, size]] = Object.entries(pen.kind.nodes)
+    const [line] = pen.kind.lines
+    for (let time = 0; time < 3; time++) edits.push({ what: 'aligned', thing: pen.pick(lines) })
+    for (let time = 0; time < 2; time++)
+      edits.push({ what: 'inserted', thing: pen.pick(lines), node, size, line })
+    const buttons = () => Array.from({ length: pen.number(3, 5) }, () => pen.random())
+    for (let time = 0; time < 2; time++)
+      edits.push({ what: 'continued', thing: pen.pick(nodes), buttons: buttons() })
   }
   if (!pen.kind.hasNoLayout) edits.push({ what: 'laid out' })
   return edits

@@ -16,7 +16,7 @@ import type { Finding } from './ways-page.js'
 import { kindNames } from './ways-sheets.js'
 
 const settings = Object.fromEntries(process.argv.slice(2).map(word => word.split('=')))
-const { seed = '1', count = '140', only = '', faults = '', pictures = '' } = settings
+const { seed = '1', count = '190', only = '', faults = '', pictures = '' } = settings
 const isWanted = (kind: string) => only.split(',').some((word: string) => kind.includes(word))
 const sheets = Array.from({ length: Number(count) }, (_, index) => {
   const kind = kindNames[index % kindNames.length]
@@ -44,9 +44,12 @@ async function judge(worker: number): Promise<Finding[]> {
 }
 
 function print(findings: Finding[]): void {
-  const steps = ['drawn', 'moved', 'enlarged', 'renamed', 'added', 'rejoined', 'laid out']
+  const steps = [
+    ...['drawn', 'moved', 'enlarged', 'renamed', 'aligned', 'inserted'],
+    ...['added', 'continued', 'rejoined', 'laid out'],
+  ]
   const line = (title: string, figures: (number | string)[]) =>
-    console.log(`  ${title.padEnd(36)}${figures.map(figure => String(figure || '·').padStart(9)).join('')}`)
+    console.log(`  ${title.padEnd(36)}${figures.map(figure => String(figure || '·').padStart(10)).join('')}`)
   console.log(`  ${sheets.length} diagrams, seed ${seed}`)
   line('', [...steps, 'all'])
   const countIn = (found: Finding[]) => [

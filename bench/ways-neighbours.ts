@@ -1,0 +1,69 @@
+/** Whether what a button adds stands where one looks for it. */
+import type { Box, Fault, Picture, Row } from './ways-faults.js'
+import { betweenAreas, holds, middleOf, overlap } from './ways-geometry.js'
+
+/** A button that was pressed on a box, and the boxes that came. */
+export interface Press {
+  on: string
+  hint: string
+  made: string[]
+}
+
+/** So far from what it belongs to, nobody looks for it. */
+const FAR = 160
+
+const lanes = /^(UMLSwimlane|BPMNLane)/
+const systems = /^UMLUseCaseSubject/
+/** They belong to one element alone, on its border or beside it. */
+const companions = /^(UMLNote|UMLConstraint|BPMNTextAnnotation)|BoundaryEvent/
+
+export function faultsOfNeighbours({ boxes, lines }: Picture, presses: Press[]): Fault[] {
+  const faults: Fault[] = []
+  const byId = new Map(boxes.map(box => [box.id, box]))
+  const homeOf = (box: Box, kinds: RegExp) =>
+    boxes.find(each => kinds.test(each.name) && each !== box && holds(each, { ...pointOf(box) }, 0))
+  const joinedWith = ({ id }: Box) =>
+    lines
+      .flatMap(({ tail, head }) => (tail === id ? head : head === id ? tail : []))
+      .map(each => byId.get(each))
+  for (const [index, { on, hint, made }] of presses.entries()) {
+    const pressed = byId.get(on)
+    if (!pressed) continue
+    const earlier = presses.slice(0, index).filter(each => each.on === on && each.hint === hint)
+    const before = earlier.flatMap(each => each.made).map(id => byId.get(id))
+    for (const box of made.map(id => byId.get(id)!)) {
+      if (companions.test(box.name)) continue
+      const note = (row: Row, text: string) =>
+        faults.push({ row, about: [on, String(index)], text: `${box.name} ${text}`, place: box })
+      const lane = homeOf(pressed, lanes)
+      if (lane && !holds(lane, box)) note('strayed', `leaves ${lane.name}`)
+      const isUseCase = /^UMLUseCase\b/.test(box.name)
+      const neighbours = [pressed, ...joinedWith(pressed)].filter(each => each && !made.includes(each.id))
+      const system = neighbours
+        .map(each => /^UMLUseCase\b/.test(each!.name) && homeOf(each!, systems))
+        .find(Boolean)
+      if (isUseCase && system && !holds(system, box)) note('strayed', `leaves ${system.name}`)
+      if (/^UMLActor/.test(box.name) && homeOf(box, systems)) note('strayed', 'stands in a system')
+      const near = [pressed, ...before, ...joinedWith(pressed)].filter(each => each && each !== box)
+      const away = Math.min(...near.map(each => betweenAreas(each!, box)))
+      if (away > FAR) note('apart', `stands ${Math.round(away)} away`)
+      const last = before.at(-1)
+      if (last && standsBefore(box, last, pressed)) note('apart', `stands before ${last.name}`)
+    }
+  }
+  return faults
+}
+
+const pointOf = (box: Box) => {
+  const { x, y } = middleOf(box)
+  return { x1: x, y1: y, x2: x, y2: y }
+}
+
+/** Rows grow to the right, columns downwards. */
+function standsBefore(box: Box, last: Box, pressed: Box): boolean {
+  const spread = { ...pressed, y1: Number.NEGATIVE_INFINITY, y2: Number.POSITIVE_INFINITY }
+  const areInColumn = overlap({ ...box, y1: 0, y2: 1 }, { ...last, y1: 0, y2: 1 })
+  const areInRow = overlap({ ...box, x1: 0, x2: 1 }, { ...last, x1: 0, x2: 1 })
+  const isBeside = !overlap(spread, last)
+  return (isBeside && areInColumn && box.y1 < last.y1) || (areInRow && box.x1 < last.x1)
+}
