@@ -3,6 +3,8 @@ import { makeLargeClassDiagram } from '../test/support/large-class-diagram.js'
 import { make, write } from '../test/support/sheet.js'
 import { middle } from './measure.js'
 
+export { edit, openCrowd, showAll, undo } from './crowd-page.js'
+
 const ROUNDS = 4
 const RUNS = 7
 

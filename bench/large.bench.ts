@@ -1,4 +1,5 @@
 /** Whether a large diagram feels like a small one: the same edits on both. */
+import { benchCrowds } from './crowd.js'
 import { report } from './measure.js'
 import { startOnStage } from './stage.js'
 
@@ -19,5 +20,7 @@ const most: Record<string, number> = {
 console.log('  2,000 classes in the program, with all panels')
 for (const [edit, [large, small]] of Object.entries(await stage('timeEdits')))
   report(edit, large, `the same among 20 classes (${most[edit]} at most)`, small, most[edit])
+console.log('  200 classes and 300 lines that hardly have room')
+await benchCrowds(page, stage)
 await page.close()
 process.exit()
