@@ -117,7 +117,7 @@ function seenFrom({ place, next }: End, spots: Spot[]): Spot[] {
 /** Arrows of one kind at one place look like one arrow. Two crow's feet there would look like one relationship. */
 const arriveTogether = (a: End, b: End): boolean =>
   a.home === b.home &&
-  distance(a.place, b.place) <= 3 &&
+  distance(a.place, b.place) <= 8 &&
   !a.mark!.isCount &&
   a.mark!.length === b.mark?.length
 

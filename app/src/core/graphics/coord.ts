@@ -214,7 +214,8 @@ export function projectPointOnLine(p: Point, a: Point, b: Point): Point {
   return new Point(a.x + dx * t, a.y + dy * t)
 }
 
-export const distance = (p1: Point, p2: Point): number => Math.hypot(p2.x - p1.x, p2.y - p1.y)
+/** Asked so often that `Math.hypot` would be felt. */
+export const distance = (p1: Point, p2: Point): number => Math.sqrt((p2.x - p1.x) ** 2 + (p2.y - p1.y) ** 2)
 
 export const distanceToLine = (p: Point, a: Point, b: Point): number =>
   distance(p, projectPointOnLine(p, a, b))

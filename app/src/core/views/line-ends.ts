@@ -136,6 +136,14 @@ export function lengthOfMark(style: number): number {
   return names[style]?.includes('CROWFOOT') ? 29 : 22
 }
 
+/** How long the last part of a line has to be, so that one sees its mark and where the line goes on. */
+export function roomForMark(style: number): number {
+  if (!style) return 0
+  const name = names[style] ?? ''
+  if (name.includes('CROWFOOT')) return name.includes('ZERO') ? 30 : 18
+  return /TRIANGLE|DIAMOND/.test(name) ? 24 : 14
+}
+
 /** Draws one end of a line, which comes from `next`; without a direction there is nothing to draw. */
 export function drawLineEnd(canvas: Canvas, style: number, end: Point, next: Point, color: string): void {
   const length = distance(end, next)

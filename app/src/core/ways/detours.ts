@@ -22,6 +22,7 @@ const FAR = Math.SQRT2
 /** How far from each other lines go around a corner, and how far from the area there. */
 const LANE = 6
 const lanes = [0, 1, 2].map(i => 1 + i * LANE)
+const FARTHEST_LANE = 1 + 3 * LANE
 
 /** How far before and behind a bend a curve leaves the straight line. */
 const BEND_RADIUS = 16
@@ -156,33 +157,42 @@ function aroundSome(areas: Rect[], most: number, find: (some: Rect[]) => Point[]
 
 /** The shortest way between two points around the areas. */
 function shortest(from: Point, to: Point, areas: Rect[], bends: Point[]): Point[] | null {
-  const isFree = (corner: Point) =>
-    !areas.some(area => ptInRect2(corner, area)) && !bends.some(bend => distance(bend, corner) < LANE)
   const corners = areas.flatMap(area => {
+    const ground = grown(area, FARTHEST_LANE)
+    const near = bends.filter(bend => ptInRect2(bend, ground))
+    const isFree = (corner: Point) =>
+      !areas.some(area => ptInRect2(corner, area)) && !near.some(bend => distance(bend, corner) < LANE)
     const [nearest, ...others] = lanes.map(lane => cornersOf(grown(area, lane)))
     return nearest
       .flatMap((corner, i) => [corner, ...others.map(each => each[i])].find(isFree) ?? [])
       .filter(isOnSheet)
   })
-  const ahead = new Set([from, to, ...corners])
-  const lengths = new Map([[from, 0]])
-  const before = new Map<Point, Point>()
-  while (ahead.size > 0) {
-    const reached = [...ahead].filter(each => lengths.has(each))
-    if (reached.length === 0) return null
-    const throughout = (each: Point) => lengths.get(each)! + distance(each, to)
-    const p = reached.reduce((best, each) => (throughout(each) < throughout(best) ? each : best))
-    if (p === to) break
-    ahead.delete(p)
-    for (const next of ahead) {
-      const length = lengths.get(p)! + distance(p, next)
-      if (length >= (lengths.get(next) ?? Infinity) || areas.some(area => lineInRect(p, next, area))) continue
-      lengths.set(next, length)
-      before.set(next, p)
+  const places = [from, to, ...corners]
+  const toGoal = places.map(each => distance(each, to))
+  const lengths = places.map(() => Infinity)
+  const before = places.map(() => -1)
+  const ahead = new Set(places.keys())
+  lengths[0] = 0
+  for (;;) {
+    let next = -1
+    for (const i of ahead) {
+      if (lengths[i] < Infinity && (next < 0 || lengths[i] + toGoal[i] < lengths[next] + toGoal[next]))
+        next = i
+    }
+    if (next < 0) return null
+    if (next === 1) break
+    ahead.delete(next)
+    const p = places[next]
+    for (const i of ahead) {
+      const length = lengths[next] + distance(p, places[i])
+      if (length >= lengths[i] || length + toGoal[i] >= lengths[1]) continue
+      if (areas.some(area => lineInRect(p, places[i], area))) continue
+      lengths[i] = length
+      before[i] = next
     }
   }
   const way = [to]
-  for (let p = before.get(to); p; p = before.get(p)) way.unshift(p)
+  for (let i = before[1]; i >= 0; i = before[i]) way.unshift(places[i])
   return way
 }
 

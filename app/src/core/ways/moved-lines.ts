@@ -7,7 +7,8 @@ import type { EdgeView } from '../views/edge-view.js'
 import type { NodeView } from '../views/node-view.js'
 import type { View } from '../views/view.js'
 import { pointsOf } from './led-lines.js'
-import { areTogether, type Past, WayFinder } from './way-finder.js'
+import type { Past } from './past.js'
+import { areTogether, WayFinder } from './way-finder.js'
 import { leadAroundBoxes } from './ways-around.js'
 
 /** Beyond a right angle a line turns back; these are cosines. Corners drawn by hand are seldom exact. */
@@ -21,8 +22,6 @@ const CLOSE = 40
 
 /** One or more bends in a row. */
 interface Turn {
-  /** Tells it apart from the others of the line, also when the ends have moved. */
-  id: string
   start: number
   end: number
   isBack: boolean
@@ -30,23 +29,24 @@ interface Turn {
 
 /**
  * Looks after the lines at boxes that have moved, so that they don't run past these and back, nor through other boxes, nor
- * on one another.
+ * on one another. Answers these lines.
  */
 export function leadMovedLines(
   before: ReadonlyMap<View, Memento>,
-  led: ReadonlySet<string>,
+  isLed: (edge: EdgeView) => boolean,
   diagram: Diagram,
-): void {
+): Iterable<EdgeView> {
   const courses = new Map<EdgeView, Point[]>()
   const hasMoved = (end: View | null) => !!end && before.has(end) && isElsewhere(end, before.get(end)!)
   for (const [view, memento] of before) {
-    if (!(view instanceof type.EdgeView) || led.has(view._id)) continue
-    const { tail, head, givesWay } = view as EdgeView
-    if (givesWay && tail !== head && (hasMoved(tail) || hasMoved(head))) {
-      courses.set(view as EdgeView, pointsOf(memento))
+    if (!(view instanceof type.EdgeView)) continue
+    const edge = view as EdgeView
+    const { tail, head, givesWay } = edge
+    if (givesWay && tail !== head && (hasMoved(tail) || hasMoved(head)) && !isLed(edge)) {
+      courses.set(edge, pointsOf(memento))
     }
   }
-  if (courses.size === 0) return
+  if (courses.size === 0) return []
   const finder = new WayFinder(diagram)
   const bent = [...courses].filter(([edge, course]) => dropTurns(edge, course))
   for (const [edge] of bent) finder.leadFreely(edge)
@@ -54,6 +54,7 @@ export function leadMovedLines(
   for (const edge of [...courses.keys()].reverse()) {
     if (finder.findBeside(edge).some(other => haveMet(edge, other, courses))) finder.leadFreely(edge)
   }
+  return courses.keys()
 }
 
 function pastOf(before: ReadonlyMap<View, Memento>): Past {
@@ -81,13 +82,18 @@ function haveMet(edge: EdgeView, other: EdgeView, before: Map<EdgeView, Point[]>
 /** Takes away the bends at which a line turns back only since one of its ends has moved. */
 function dropTurns(edge: EdgeView, before: Point[]): boolean {
   const isSquare = edge.isRectilinear()
-  const known = new Map(turnsOf(before, isSquare).map(({ id, isBack }) => [id, isBack]))
-  const findTurn = () =>
-    turnsOf(edge.points.points, isSquare).find(({ id, isBack }) => isBack && known.get(id) === false)
+  let known: Map<string, boolean> | null = null
+  const isNew = (turn: Turn) => {
+    known ??= new Map([...turnsIn(before)].map(each => [idOf(before, each, isSquare), each.isBack]))
+    return known.get(idOf(edge.points.points, turn, isSquare)) === false
+  }
+  const findTurn = () => {
+    for (const turn of turnsIn(edge.points.points)) if (turn.isBack && isNew(turn)) return turn
+  }
   let turn = findTurn()
   const isBent = !!turn
   for (; turn; turn = findTurn()) {
-    known.delete(turn.id)
+    known!.delete(idOf(edge.points.points, turn, isSquare))
     edge.points.points.splice(turn.start, turn.end - turn.start + 1)
     edge.recalcPoints(null)
   }
@@ -95,22 +101,23 @@ function dropTurns(edge: EdgeView, before: Point[]): boolean {
 }
 
 /** The short ones first. */
-function turnsOf(points: Point[], isSquare: boolean): Turn[] {
-  const turns: Turn[] = []
+function* turnsIn(points: Point[]): Generator<Turn> {
   for (let length = 0; length < points.length - 2; length++) {
     for (let start = 1; start + length < points.length - 1; start++) {
       const end = start + length
       const [first, last] = [points[start], points[end]]
       const limit = distance(first, last) <= CLOSE ? BACK : BACK_AROUND
-      const isBack = cosine(points[start - 1], first, last, points[end + 1]) < limit
-      turns.push({ id: idOf(points.slice(start, end + 1), isSquare), start, end, isBack })
+      yield { start, end, isBack: cosine(points[start - 1], first, last, points[end + 1]) < limit }
     }
   }
-  return turns
 }
 
-/** At right angles, the first and the last bend move with the ends, but what lies between them stays level. */
-function idOf(bends: Point[], isSquare: boolean): string {
+/**
+ * Tells bends apart from the others of a line, also when the ends have moved: at right angles, the first and the last bend
+ * move with these, but what lies between them stays level.
+ */
+function idOf(points: Point[], { start, end }: Turn, isSquare: boolean): string {
+  const bends = points.slice(start, end + 1)
   if (!isSquare) return bends.map(({ x, y }) => `${x}:${y}`).join(' ')
   return bends
     .slice(1)

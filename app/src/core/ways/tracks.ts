@@ -1,19 +1,24 @@
 import { distance, rectInRect, wayInRect } from '../graphics/coord.js'
 import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
+import type { EdgeView } from '../views/edge-view.js'
+import { roomForMark } from '../views/line-ends.js'
 
 /** Lines nearer to each other than that can't be told apart, and those that look for a way keep a little farther away. */
 const NEAR = 5
-const ROOM = 8
+export const ROOM = 8
 
 /** On so short a stretch nobody mistakes them. */
-const SHORT = 16
+export const SHORT = 16
 
 /** Lines that part by a larger angle only cross; this is its sine. */
 const SAME_WAY = 0.2
 
+/** So near to a mark no other line runs. */
+const MARK = 12
+
 /** A straight part of a line, with its direction and the box around it. */
-interface Part {
+export interface Part {
   from: Point
   to: Point
   length: number
@@ -37,7 +42,10 @@ export class Track {
   readonly box: Rect
   #parts: Part[] | null = null
 
-  constructor(course: Point[]) {
+  constructor(
+    course: Point[],
+    readonly marks: Part[] = [],
+  ) {
     const points = course.length > 4 ? course.filter(isSeen) : course
     const [{ x, y }] = points
     this.points = points
@@ -59,14 +67,19 @@ export class Track {
     return null
   }
 
+  /** Whether it runs through a mark. */
+  isIn(mark: Part): boolean {
+    return rectInRect(mark.box, this.box) && this.getParts().some(part => isInMark(part, mark))
+  }
+
   compare(other: Track, apart = ROOM): Company {
     const company: Company = { length: 0, place: null, crossings: 0 }
     if (!rectInRect(this.box, other.box)) return company
     const stretches: [from: number, to: number][] = []
     let passed = 0
-    for (const part of this.#getParts()) {
+    for (const part of this.getParts()) {
       if (rectInRect(part.box, other.box)) {
-        for (const each of other.#getParts()) {
+        for (const each of other.getParts()) {
           if (!rectInRect(part.box, each.box)) continue
           const near = nearStretch(part, each, apart)
           if (!near) continue
@@ -88,27 +101,51 @@ export class Track {
     return company
   }
 
-  #getParts(): Part[] {
+  getParts(): Part[] {
     this.#parts ??= this.points.slice(1).flatMap((to, i) => {
-      const from = this.points[i]
-      const length = Math.hypot(to.x - from.x, to.y - from.y)
-      if (length === 0) return []
-      const box = new Rect(from.x, from.y, from.x, from.y)
-      cover(box, to)
-      box.expand(ROOM / 2)
-      return { from, to, length, right: (to.x - from.x) / length, down: (to.y - from.y) / length, box }
+      return partBetween(this.points[i], to) ?? []
     })
     return this.#parts
   }
 
   #pointAt(along: number): Point {
     let rest = along
-    for (const { from, length, right, down } of this.#getParts()) {
+    for (const { from, length, right, down } of this.getParts()) {
       if (rest <= length) return new Point(from.x + rest * right, from.y + rest * down)
       rest -= length
     }
     return this.points.at(-1)!
   }
+}
+
+export function partBetween(from: Point, to: Point): Part | null {
+  const length = Math.sqrt((to.x - from.x) ** 2 + (to.y - from.y) ** 2)
+  if (length === 0) return null
+  const box = new Rect(from.x, from.y, from.x, from.y)
+  cover(box, to)
+  box.expand(ROOM / 2)
+  return { from, to, length, right: (to.x - from.x) / length, down: (to.y - from.y) / length, box }
+}
+
+/** What stands at the ends of a line that takes this way, such as arrowheads, told by the stretches that they take. */
+export const marksOn = (way: Point[], { tailEndStyle, headEndStyle }: EdgeView): Part[] => [
+  ...markAt(way[0], way[1], tailEndStyle),
+  ...markAt(way[way.length - 1], way[way.length - 2], headEndStyle),
+]
+
+function markAt(end: Point, next: Point, style: number): Part[] {
+  const [room, length] = [roomForMark(style), distance(end, next)]
+  if (room === 0 || length === 0) return []
+  const part = Math.min(1, room / length)
+  const mark = partBetween(end, new Point(end.x + part * (next.x - end.x), end.y + part * (next.y - end.y)))
+  mark?.box.expand(MARK)
+  return mark ? [mark] : []
+}
+
+/** Whether a part of a line runs through a mark. */
+export function isInMark(part: Part, mark: Part): boolean {
+  const near = rectInRect(part.box, mark.box) ? nearStretch(part, mark, MARK, 0) : null
+  return !!near && near[1] - near[0] > 1
 }
 
 /** Curves come in many short parts; few are enough to tell where they run. */
@@ -127,14 +164,15 @@ function cover(box: Rect, { x, y }: Point): void {
 }
 
 /** From where to where a part has the other one right beside it. */
-function nearStretch(
+export function nearStretch(
   part: Part,
   { from, length, right, down }: Part,
   apart: number,
+  beyond = apart,
 ): [from: number, to: number] | null {
   const [x, y] = [part.from.x - from.x, part.from.y - from.y]
   const away = within(x * down - y * right, part.right * down - part.down * right, -apart, apart)
-  const along = within(x * right + y * down, part.right * right + part.down * down, -apart, length + apart)
+  const along = within(x * right + y * down, part.right * right + part.down * down, -beyond, length + beyond)
   const start = Math.max(0, away[0], along[0])
   const end = Math.min(part.length, away[1], along[1])
   return start < end ? [start, end] : null
@@ -147,9 +185,10 @@ function within(value: number, change: number, from: number, to: number): [first
   return a < b ? [a, b] : [b, a]
 }
 
-const areAlongside = (a: Part, b: Part): boolean => Math.abs(a.right * b.down - a.down * b.right) < SAME_WAY
+export const areAlongside = (a: Part, b: Part): boolean =>
+  Math.abs(a.right * b.down - a.down * b.right) < SAME_WAY
 
-function areCrossing({ from: a, to: b }: Part, { from: c, to: d }: Part): boolean {
+export function areCrossing({ from: a, to: b }: Part, { from: c, to: d }: Part): boolean {
   const isLeft = (p: Point, q: Point, r: Point) => (q.x - p.x) * (r.y - p.y) > (q.y - p.y) * (r.x - p.x)
   return isLeft(a, b, c) !== isLeft(a, b, d) && isLeft(c, d, a) !== isLeft(c, d, b)
 }

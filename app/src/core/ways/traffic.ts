@@ -2,10 +2,13 @@ import { grown, rectInRect } from '../graphics/coord.js'
 import type { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
 import type { Nesting } from '../views/nesting.js'
-import { costOf, polish } from './polish.js'
-import { Track } from './tracks.js'
+import { Ends } from './ends.js'
+import type { Past } from './past.js'
+import { bendsOf, costOf, polish } from './polish.js'
+import { Terrain } from './terrain.js'
+import { marksOn, Track } from './tracks.js'
 
-/** So often all lines are looked at, for each better way may bring about others. */
+/** So often several lines are looked at, for each better way may bring about others. */
 const MOST_TURNS = 3
 
 /** A way is compared with those near it. After so many the others stay as they are: it would take too long. */
@@ -31,10 +34,23 @@ export class Traffic {
     return this.#patience < 0
   }
 
-  /** Whether a line runs through something, or can't be told apart from another one. */
+  /** Whether a line runs through something, can't be told apart from another one, or ends where nobody would lead it. */
   isUnclear(edge: EdgeView): boolean {
     const track = this.#follow(edge)
-    return track.meets(this.obstaclesOf(edge)) || track.findShared(this.#at(edge, track.box)) !== null
+    const near = this.#at(edge, track.box)
+    return (
+      track.meets(this.obstaclesOf(edge)) ||
+      track.findShared(near) !== null ||
+      this.hasFlaw(edge) ||
+      near.some(
+        other => other.marks.some(mark => track.isIn(mark)) || track.marks.some(mark => other.isIn(mark)),
+      )
+    )
+  }
+
+  /** Whether it ends where nobody would lead it, or did so before its ends moved. */
+  hasFlaw(edge: EdgeView, past?: Past): boolean {
+    return this.#endsOf(edge, past).hasFlaw(past?.courseOf(edge) ?? bendsOf(edge))
   }
 
   /** The lines that one can't be told apart from. */
@@ -45,19 +61,21 @@ export class Traffic {
 
   /** What speaks against the way of a line, in pixels that it would rather run farther. */
   costOf(edge: EdgeView): number {
-    return costOf(edge, this.obstaclesOf(edge), this.#at(edge, around(this.#follow(edge))))
+    const near = this.#at(edge, around(this.#follow(edge)))
+    return costOf(edge, new Terrain(edge, this.#endsOf(edge), this.obstaclesOf(edge), near))
   }
 
   /** Gives each unclear line a better way among all others, if there is one. */
   clear(edges: EdgeView[]): void {
-    for (let turn = 0, isBetter = true; isBetter && turn < MOST_TURNS; turn++) {
+    const most = edges.length > 1 ? MOST_TURNS : 1
+    for (let turn = 0, isBetter = true; isBetter && turn < most; turn++) {
       isBetter = false
       for (const edge of edges) {
         if (!this.isUnclear(edge)) continue
         const near = this.#at(edge, around(this.#trackOf(edge)))
         this.#patience -= near.length + 1
         if (this.isSpent) return
-        if (polish(edge, this.#boxesAt(edge), near)) isBetter = true
+        if (polish(edge, new Terrain(edge, this.#endsOf(edge), this.#boxesAt(edge), near))) isBetter = true
         this.#follow(edge)
       }
     }
@@ -72,8 +90,15 @@ export class Traffic {
 
   #trackOf(edge: EdgeView): Track {
     let track = this.#tracks.get(edge)
-    if (!track) this.#tracks.set(edge, (track = new Track(edge.getCourse())))
+    if (!track) this.#tracks.set(edge, (track = new Track(edge.getCourse(), marksOn(bendsOf(edge), edge))))
     return track
+  }
+
+  #endsOf(edge: EdgeView, past?: Past): Ends {
+    const ends = [edge.tail, edge.head]
+    const isTwin = ({ tail, head }: EdgeView) => ends.includes(tail) && ends.includes(head)
+    const isAlone = !this.edges.some(other => other !== edge && isTwin(other))
+    return new Ends(edge, isAlone, past?.boxOf)
   }
 
   /** What a line might run along there. */

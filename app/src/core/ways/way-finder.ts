@@ -11,6 +11,7 @@ import type { View } from '../views/view.js'
 import { leadAround } from './detours.js'
 import { leaveApart } from './fan-out.js'
 import { Obstacles } from './obstacles.js'
+import type { Past } from './past.js'
 import { isOnSheet } from './sheet.js'
 import { takeOutSteps } from './steps.js'
 import { Track } from './tracks.js'
@@ -43,12 +44,6 @@ const KEPT = 100
 
 /** So often a line looks for a way that is clear, each time also apart from those that it ran along. */
 const MOST_TURNS = 3
-
-/** Where everything was before something has moved. */
-export interface Past {
-  courseOf(edge: EdgeView): Point[]
-  boxOf(node: NodeView): Rect
-}
 
 /** Knows what lies about on a diagram, where everything stays as long as lines are looked after. */
 export class WayFinder {
@@ -109,14 +104,18 @@ export class WayFinder {
     const ways = edges.filter(edge => findsWay(edge) && edge.tail !== edge.head)
     for (const edge of ways) {
       if (this.isUnclear(edge)) this.leadClearly(edge)
-      if (edge.isRectilinear()) continue
-      const others = [edge.tail!, edge.head!].flatMap(end => this.diagram.edgesAt(end))
-      leaveApart(
-        edge,
-        others.filter(other => other !== edge),
-        this.#obstaclesFor(edge),
-      )
+      this.#leaveApart(edge)
     }
+  }
+
+  #leaveApart(edge: EdgeView): void {
+    if (edge.isRectilinear()) return
+    const others = [edge.tail!, edge.head!].flatMap(end => this.diagram.edgesAt(end))
+    leaveApart(
+      edge,
+      others.filter(other => other !== edge),
+      this.#obstaclesFor(edge),
+    )
   }
 
   /** Lets a line at right angles run straight from or to the middle of the smaller box, where nothing speaks against it. */
@@ -152,6 +151,7 @@ export class WayFinder {
     const ways = [points, [points[0], points.at(-1)!]]
     if (edge.isRectilinear() || points.length === 2) ways.pop()
     let [best, least] = [points, Infinity]
+    const known = new Set<string>()
     for (const [i, way] of ways.entries()) {
       const company = new Set<EdgeView>()
       for (let turn = 0; turn < MOST_TURNS; turn++) {
@@ -159,10 +159,14 @@ export class WayFinder {
         edge.recalcPoints(null)
         if (turn === 0) this.leadFreely(edge)
         else this.#lead(edge, [...company])
+        const found = edge.points.__write()
+        if (known.has(found)) break
+        known.add(found)
         traffic.clear([edge]) // ways are compared as they will be
         this.#takeOutSteps(edge)
         const cost = traffic.costOf(edge) + i * KEPT
-        if (cost < least) [best, least] = [edge.points.points, cost]
+        if (cost >= least) break
+        ;[best, least] = [edge.points.points, cost]
         if (!traffic.isUnclear(edge)) break
         for (const other of traffic.findBeside(edge)) company.add(other)
       }
@@ -197,6 +201,11 @@ export class WayFinder {
     return this.#getTraffic()
       .findBeside(edge)
       .some(other => !wasBeside(other))
+  }
+
+  /** Whether it ends where nobody would lead it, only since its ends have moved. */
+  hasNewFlaw(edge: EdgeView, past: Past): boolean {
+    return this.#getTraffic().hasFlaw(edge) && !this.#getTraffic().hasFlaw(edge, past)
   }
 
   /** What speaks against the way of a line, in pixels that it would rather run farther. */

@@ -2,13 +2,17 @@ import type { Point } from '../graphics/point.js'
 import { EdgeView } from '../views/edge-view.js'
 import { NodeView } from '../views/node-view.js'
 import { bendsBehind, rememberWay, straighten } from './led-lines.js'
-import type { Past, WayFinder } from './way-finder.js'
+import type { Past } from './past.js'
+import type { WayFinder } from './way-finder.js'
 
 /** When more lines follow what has moved, nobody looks at a single one, and finding all the ways would take long. */
 const MOST = 50
 
 /** The same with more views on the diagram. */
 const MANY_VIEWS = 1000
+
+/** Texts have fractions of pixels. */
+const LEAST_SHIFT = 0.5
 
 /** A new way at right angles, which may leave from other sides, has to be shorter by so much. */
 const KEPT = 40
@@ -36,7 +40,7 @@ function leadStretched(edges: EdgeView[], past: Past, finder: WayFinder): void {
   for (const edge of stretched) {
     const before = past.courseOf(edge)
     const isStraight = before.length === 2 && edge.points.count() === 2
-    const own = isStraight ? undefined : bendsBehind(edge, before)
+    const own = isStraight && !finder.hasNewFlaw(edge, past) ? undefined : bendsBehind(edge, before)
     const isNew = edge.points.count() > 2 && !haveSameBends(edge.points.points, before)
     if (isNew && bendsBehind(edge, edge.points.points) && !finder.isUnclear(edge)) continue // led by this very edit
     if (own) {
@@ -71,15 +75,21 @@ const haveSameBends = (points: Point[], others: Point[]): boolean =>
   points.length === others.length &&
   points.slice(1, -1).every(({ x, y }, i) => x === others[i + 1].x && y === others[i + 1].y)
 
-/** Whether its ends haven't moved by the same way, or have another size. Either may have slid along its box a little. */
+/** Whether what it joins hasn't moved by the same way, or has another size. */
 function isStretched(edge: EdgeView, past: Past): boolean {
   const [{ points }, before] = [edge.points, past.courseOf(edge)]
-  const [from, to, first, last] = [points[0], points.at(-1)!, before[0], before.at(-1)!]
-  const step = Math.max(
-    Math.abs(to.x - from.x - last.x + first.x),
-    Math.abs(to.y - from.y - last.y + first.y),
+  const shifts = [edge.tail, edge.head].map((end, i) => {
+    const [from, to] =
+      end instanceof NodeView
+        ? [past.boxOf(end).getCenter(), end.getCenter()]
+        : [before.at(-i)!, points.at(-i)!]
+    return [to.x - from.x, to.y - from.y]
+  })
+  const [[x, y], [right, down]] = shifts
+  return (
+    Math.max(Math.abs(right - x), Math.abs(down - y)) > LEAST_SHIFT ||
+    [edge.tail, edge.head].some(end => end instanceof NodeView && hasNewSize(end, past))
   )
-  return step > 2 || [edge.tail, edge.head].some(end => end instanceof NodeView && hasNewSize(end, past))
 }
 
 function hasNewSize(node: NodeView, past: Past): boolean {

@@ -57,10 +57,11 @@ function follow(repository: Repository, editor: ViewEditor, operation: Operation
     watch.add(created)
     const lines = drawnLines(created)
     if (lines.length > 0) {
-      watch.settle(editor)
+      watch.settle(editor, false)
       const finder = new WayFinder(diagram)
       finder.leadAll(lines)
       for (const line of lines) finder.aim(line)
+      watch.rememberLed(lines)
     }
     let differences = watch.settle(editor)
     const given = fieldsIn(operation)

@@ -3,7 +3,8 @@ import type { Difference, Memento } from '../../core/element.js'
 import { restoreFrom } from '../../core/files/value-texts.js'
 import type { Canvas } from '../../core/graphics/canvas.js'
 import type { Rect } from '../../core/graphics/rect.js'
-import type { NodeView } from '../../core/views/node-view.js'
+import type { EdgeView } from '../../core/views/edge-view.js'
+import { NodeView } from '../../core/views/node-view.js'
 import { outermost, type View } from '../../core/views/view.js'
 import { boxAmong, leadMovedLines } from '../../core/ways/ways.js'
 import { affectedBy } from '../affected-views.js'
@@ -25,6 +26,8 @@ export const renamedBy = (differences: Difference[]): Set<View> =>
 /** Some views as they were at a moment. */
 export class Watch {
   #before = new Map<View, Memento>()
+  /** Where the ends of lines lay when these found their ways: until they move again, nobody looks for others. */
+  readonly #ends = new Map<EdgeView, string>()
 
   /** Lines that an edit has led itself, told by their identifiers, keep their ways. */
   constructor(readonly led: ReadonlySet<string> = new Set()) {}
@@ -49,12 +52,16 @@ export class Watch {
     return differences.filter(({ f }) => f !== 'selected')
   }
 
+  /** Some lines have found their ways. */
+  rememberLed(edges: Iterable<EdgeView>): void {
+    for (const edge of edges) this.#ends.set(edge, endsOf(edge))
+  }
+
   /** Lets the views find their places, among others that stay where they are. Answers what has changed then. */
-  settle({ diagram, canvas }: ViewEditor): Difference[] {
+  settle({ diagram, canvas }: ViewEditor, mayLead = true): Difference[] {
     const changed = new Set<View>()
     const bays = baysAmong(this.#before)
     let differences: Difference[] = []
-    let mayLead = true
     for (let pass = 0, atRest = false; pass < MOST_PASSES && !atRest; pass++) {
       const known = new Set([...this.#before.keys()].map(outermost))
       diagram?.arrangeDiagram(canvas, known, owner => owner.traverse(part => this.add([part])))
@@ -67,12 +74,19 @@ export class Watch {
       this.add(affectedBy(diagram, more))
       if (!atRest || !mayLead || !diagram) continue
       mayLead = false
-      leadMovedLines(this.#before, this.led, diagram)
+      const isLed = (edge: EdgeView) => this.led.has(edge._id) || this.#ends.get(edge) === endsOf(edge)
+      this.rememberLed(leadMovedLines(this.#before, isLed, diagram))
       atRest = isSame(this.changes(), differences)
     }
     return differences
   }
 }
+
+const endsOf = ({ tail, head }: EdgeView): string =>
+  [tail, head].map(end => (end instanceof type.EdgeView ? end.points.__write() : placeOf(end))).join()
+
+const placeOf = (end: View | null): string =>
+  end instanceof NodeView ? [end.left, end.top, end.width, end.height].join() : ''
 
 /**
  * Finds out what a change does to some views: by itself, or with an editor once everything on its diagram has found its
