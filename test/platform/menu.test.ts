@@ -1,26 +1,33 @@
 import assert from 'node:assert/strict'
 import test from 'node:test'
+import { menuNames } from 'tessaly/platform/keys.js'
 import { itemOfKey, type NativeItem, show } from 'tessaly/platform/menu.js'
 
-/** "ctrl+shift } BracketRight": held keys, what the key types, and its place when that says more. */
+/** "ctrl+shift } BracketRight 221": held keys, what the key types, its place and the browser's number when they say more. */
 function press(text: string) {
-  const [, held, key, code = ''] = /^(?:([a-z+]+)\+)?(\S+)(?: (\S+))?$/.exec(text)!
+  const [, held, key, code = '', keyCode = 0] = /^(?:([a-z+]+)\+)?(\S+)(?: (\S+) (\d+))?$/.exec(text)!
   const holds = (name: string) => Boolean(held?.split('+').includes(name))
-  return { key, code, ctrl: holds('ctrl'), alt: holds('alt'), shift: holds('shift'), meta: holds('meta') }
+  const names = menuNames({ key, code, keyCode: Number(keyCode) })
+  return { names, ctrl: holds('ctrl'), alt: holds('alt'), shift: holds('shift'), meta: holds('meta') }
 }
 
 test('a pressed key finds the item with its accelerator', () => {
   const cases: [accelerator: string, pressed: string, found: boolean][] = [
     ['Ctrl+S', 'ctrl+s', true],
-    ['Ctrl+S', 'ctrl+ы KeyS', true], // another script
-    ['Ctrl+S', 'ctrl+shift+S KeyS', false],
+    ['Ctrl+S', 'ctrl+ы KeyS 83', true], // another script
+    ['Ctrl+Q', 'ctrl+; KeyQ 186', true], // Greek
+    ['Ctrl+Z', 'ctrl+w KeyZ 87', false], // French
+    ['Ctrl+W', 'ctrl+w KeyZ 87', true],
+    ['Ctrl+S', 'ctrl+shift+S KeyS 83', false],
     ['Ctrl+S', 's', false],
-    ['Ctrl+Shift+]', 'ctrl+shift+} BracketRight', true],
-    ['Ctrl+PLUS', 'ctrl+shift++ Equal', true],
-    ['Ctrl+PLUS', 'ctrl+= Equal', true],
-    ['Ctrl+-', 'ctrl+- Minus', true],
-    ['Ctrl+0', 'ctrl+0 Numpad0', true],
-    ['Ctrl+Shift+UP', 'ctrl+shift+ArrowUp', true],
+    ['Ctrl+Shift+]', 'ctrl+shift+} BracketRight 221', true],
+    ['Ctrl+Shift+]', 'ctrl+shift+* BracketRight 187', true], // German
+    ['Ctrl+PLUS', 'ctrl+shift+* BracketRight 187', false],
+    ['Ctrl+PLUS', 'ctrl+shift++ Equal 187', true],
+    ['Ctrl+PLUS', 'ctrl+= Equal 187', true],
+    ['Ctrl+-', 'ctrl+- Minus 189', true],
+    ['Ctrl+0', 'ctrl+0 Numpad0 96', true],
+    ['Ctrl+Shift+UP', 'ctrl+shift+ArrowUp ArrowUp 38', true],
     ['DELETE', 'Delete', true],
     ['Ctrl+F4', 'ctrl+F4', true],
     ['cmd+Shift+S', 'shift+meta+S', true],

@@ -114,7 +114,6 @@ test('a key goes to the newest hook, then to the bound command, then to the page
   focused = new HTMLElement()
   assert.deepEqual(strike('ctrl c 67'), [])
   assert.deepEqual(strike('ctrl n 78'), ['stopped', 'command', 'application:new'])
-  assert.deepEqual(strike('ctrl n 78', { isComposing: true }), [])
   focused = null
   dialog = {}
   assert.deepEqual(strike('Delete 46'), [])

@@ -1,3 +1,4 @@
+import { keyName } from '../platform/keys.js'
 import { controlsIn } from '../ui/controls.js'
 import { fromMarkup } from '../ui/dom.js'
 import { showModalWindow } from '../ui/widgets/modal-window.js'
@@ -110,23 +111,23 @@ export class Dialog<Value = any> {
   /** Takes every key while this is the newest dialog, so that no command runs; typing still reaches the page. */
   readonly _keydownHook = (event: KeyboardEvent): boolean => {
     const focused = document.activeElement
-    const key = event.key.toUpperCase()
-    if (key === 'TAB') this._handleTab(event)
+    const key = keyName(event)
+    if (key === 'tab') this._handleTab(event)
     else if (this.#element.querySelector('select:open, :popover-open'))
       return true // the keys are for that list
-    else if (key === 'ESCAPE') this._processButton(DIALOG_BTN_CANCEL)
-    else if (key === 'ENTER' && (event.ctrlKey || !keepsEnter(focused))) {
+    else if (key === 'escape') this._processButton(DIALOG_BTN_CANCEL)
+    else if (key === 'enter' && (event.ctrlKey || !keepsEnter(focused))) {
       event.preventDefault() // or the focused button would be pressed too
       const isMeant = this.#primary?.matches('.deletes') && focused?.matches('button')
       const pressed = isMeant ? (focused as HTMLElement) : this.#primary
       if (!pressed?.checkVisibility()) return true
       pressed.focus() // a text still being typed is committed by that
       pressed.click()
-    } else if (key === ' ' && focused?.matches('.dialog-button, a') && this.#element.contains(focused)) {
+    } else if (key === 'space' && focused?.matches('.dialog-button, a') && this.#element.contains(focused)) {
       event.preventDefault()
       ;(focused as HTMLElement).click()
     } else if (key === '.' && event.metaKey) this._processButton(DIALOG_BTN_CANCEL)
-    else if ((key === 'D' && event.metaKey) || (key === 'N' && !isTypedIn(focused))) {
+    else if ((key === 'd' && event.metaKey) || (key === 'n' && !isTypedIn(focused))) {
       if (this._hasButton(DIALOG_BTN_DONTSAVE)) this._processButton(DIALOG_BTN_DONTSAVE)
     }
     return true

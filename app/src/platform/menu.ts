@@ -28,8 +28,8 @@ export interface ShownItem {
 
 /** A pressed key, as a window reports it. */
 export interface PressedKey {
-  key: string
-  code: string
+  /** See `menuNames`. */
+  names: string[]
   ctrl: boolean
   alt: boolean
   shift: boolean
@@ -117,31 +117,14 @@ const modifiers: Record<string, keyof PressedKey> = {
   super: 'meta',
 }
 
-/** Keys by their place on the keyboard, for when Shift or another script changes what they type. */
-const placed: Record<string, string> = {
-  Backquote: '`',
-  Backslash: '\\',
-  BracketLeft: '[',
-  BracketRight: ']',
-  Comma: ',',
-  Equal: '=',
-  Minus: '-',
-  Period: '.',
-  Quote: "'",
-  Semicolon: ';',
-  Slash: '/',
-}
-
 /** Every "+" parts two terms, but for one at the end. */
 const termsOf = (accelerator: string) => accelerator.toLowerCase().split(/\+(?=.)/)
 
 function matches(accelerator: string, pressed: PressedKey): boolean {
   const terms = termsOf(accelerator)
   const name = terms.pop()!
-  const key = pressed.key.toLowerCase()
   const plus = name === 'plus' || name === '+'
-  const place = placed[pressed.code] ?? /^(?:Key|Digit|Numpad)(.)$/.exec(pressed.code)?.[1].toLowerCase()
-  const same = plus ? key === '+' || key === '=' : [key, key.replace('arrow', ''), place].includes(name)
+  const same = pressed.names.includes(plus ? 'plus' : name)
   const wanted = terms.map(term => modifiers[term])
   const held = (['ctrl', 'alt', 'shift', 'meta'] as const).filter(
     each => pressed[each] && !(plus && each === 'shift'),

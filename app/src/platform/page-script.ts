@@ -1,27 +1,31 @@
 /**
  * The host sends the text of these functions into its pages, to run there before any other script.
- * So each stands alone: it sees nothing of this file outside its own braces.
+ * So each stands alone: it sees nothing outside its own braces but the functions of keys.ts, which go along.
  */
 import type { Beginning, Host } from './host.js'
+import { isCommand, isMac, isTyped, keyName, menuNames } from './keys.js'
 
 /** The host adds this function to every page; it takes [message, ...values] as JSON. */
 declare const postToHost: (message: string) => void
 
 /** For the frame page and the application: what the browser would do by itself. */
 export function guards(): void {
-  const editKey = /^([acvxyz]|backspace|delete|insert|home|end|arrow\w+|enter)$/
-  const withShift = /^([vz]|backspace|insert|home|end|arrow\w+|enter)$/
+  const editKey = /^([acvxyz]|backspace|delete|insert|home|end|up|down|left|right|enter)$/
+  const withShift = /^([vz]|backspace|insert|home|end|up|down|left|right|enter)$/
 
   // The browser never acts on a command key, but to the page the key looks untouched.
   addEventListener(
     'keydown',
     event => {
-      if (event.getModifierState('AltGraph')) return // types a character
-      const key = event.key.toLowerCase()
-      const edits = !event.altKey && (event.shiftKey ? withShift : editKey).test(key)
-      const command = event.altKey || ((event.ctrlKey || event.metaKey) && !edits)
-      if (!command && !/^(f\d|browser|launch)/.test(key)) return
-      if (key === 'f10' && event.shiftKey && !command) return // asks for the context menu
+      if (event.isComposing) return event.stopImmediatePropagation() // the key is the input method's
+      const name = keyName(event)
+      const { altKey, ctrlKey, shiftKey } = event
+      const edits = !altKey && (shiftKey ? withShift : editKey).test(name)
+      // There Ctrl is for texts and the system, and the browser's menu hides and minimizes windows.
+      const isSystems = isMac() && (ctrlKey || (!altKey && !shiftKey && /^[hm]$/.test(name)))
+      const command = isCommand(event) && !edits && !isSystems
+      if (!command && !/^(f\d|browser|launch)/.test(name)) return
+      if (name === 'f10' && shiftKey && !command) return // asks for the context menu
       event.preventDefault()
       let taken = false
       Object.defineProperties(event, {
@@ -191,16 +195,15 @@ export function bridge(beginning?: Beginning): void {
   addEventListener(
     'keydown',
     event => {
-      const { key, code, ctrlKey: ctrl, altKey: alt, shiftKey: shift, metaKey: meta } = event
-      altAlone = key === 'Alt' && !event.repeat
-      if (/^(Alt|Control|Shift|Meta|AltGraph)$/.test(key) || event.getModifierState('AltGraph')) return
+      const { key, ctrlKey: ctrl, altKey: alt, shiftKey: shift, metaKey: meta } = event
+      altAlone = key === 'Alt' && !event.repeat && !ctrl && !shift && !meta && !isMac()
+      if (isTyped(event) || /^(Alt|Control|Shift|Meta|AltGraph)$/.test(key)) return
       if (document.querySelector('dialog:modal')) return // nothing happens behind a dialog
-      const command = ctrl || alt || meta || /^F\d/.test(key)
-      if (!command && key.length === 1) return
       // What the guards left to the browser edits the text, and must not do so once more by a menu item.
       if (inText(event.target) && !Object.hasOwn(event, 'defaultPrevented')) return
       // After all listeners have run.
-      setTimeout(() => event.defaultPrevented || send('shell:key', { key, code, ctrl, alt, shift, meta }))
+      const names = menuNames(event)
+      setTimeout(() => event.defaultPrevented || send('shell:key', { names, ctrl, alt, shift, meta }))
     },
     true,
   )

@@ -5,6 +5,7 @@ import { announcePages, type Bounds } from './browser.js'
 import type { Keeper } from './documents.js'
 import { foresee } from './foreseen.js'
 import type { Beginning, Foreseen } from './host.js'
+import * as keys from './keys.js'
 import { choose, itemOfKey, labelOf, type NativeItem, type PressedKey, show } from './menu.js'
 import { Page } from './page.js'
 import { bridge, frameStart, guards } from './page-script.js'
@@ -35,7 +36,7 @@ type State = 'normal' | 'minimized' | 'maximized' | 'fullscreen'
 
 /** Every page begins as an empty one, which needs none. */
 const scriptFor = (protocol: string, commands: string) =>
-  `if (location.protocol === '${protocol}') { ${commands} }`
+  `if (location.protocol === '${protocol}') (() => { ${Object.values(keys).join('\n')}\n${commands} })()`
 
 /**
  * One window: a thin frame page of ours (menus and boxes) with the application's page inside, on a site of its own.
@@ -400,11 +401,11 @@ export class NativeWindow extends EventEmitter {
   #pressed(key: PressedKey): unknown {
     this.emit('menu')
     const item = itemOfKey(this.shell.menu, key)
-    const letter = /^Key(.)$/.exec(key.code)?.[1]
-    const title = this.shell.menu.findIndex(menu => letter && labelOf(menu).toUpperCase().startsWith(letter))
+    const [name] = key.names
+    const title = this.shell.menu.findIndex(menu => labelOf(menu)[0]?.toLowerCase() === name)
     const alone = !key.ctrl && !key.shift && !key.meta
     if (item) return choose(item, this)
-    if (key.key === 'F10' && alone && !key.alt) return this.inFrame('focusMenuBar')
+    if (name === 'f10' && alone && !key.alt) return this.inFrame('focusMenuBar')
     if (key.alt && alone && title >= 0) this.#openMenu(title)
   }
 

@@ -1,7 +1,8 @@
 import type { CommandManager } from '../engine/command-manager.js'
 import { host } from '../platform/host.js'
+import { keyName } from '../platform/keys.js'
 import { isTextFocused } from '../platform/typing.js'
-import { displayText, isEditKey, type KeyPress, keyOf } from './key-descriptors.js'
+import { displayText, isEditKey } from './key-descriptors.js'
 
 /** Answers true when it has handled the key. */
 export type KeydownHook = (event: KeyboardEvent) => boolean | undefined
@@ -68,8 +69,8 @@ export class KeymapManager {
     return [...modifiers.filter(Boolean), key].join('-')
   }
 
-  translateKeyboardEvent(event: KeyPress): string {
-    return this.buildKeyDescriptor(event.metaKey, event.ctrlKey, event.altKey, event.shiftKey, keyOf(event))
+  translateKeyboardEvent(event: KeyboardEvent): string {
+    return this.buildKeyDescriptor(event.metaKey, event.ctrlKey, event.altKey, event.shiftKey, keyName(event))
   }
 
   formatKeyDescriptor(descriptor: string): string {
@@ -82,7 +83,6 @@ export class KeymapManager {
   }
 
   #onKeydown(event: KeyboardEvent): void {
-    if (event.isComposing) return // an input method is at work on a text
     const keys = this.translateKeyboardEvent(event)
     if (isEditKey(keys) && (isTextFocused() || document.querySelector('.modal.instance'))) return
     if (this.globalKeydownHooks.toReversed().some(hook => hook(event) === true)) return

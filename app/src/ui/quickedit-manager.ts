@@ -6,6 +6,7 @@ import type { View } from '../core/views/view.js'
 import type { CommandManager } from '../engine/command-manager.js'
 import { addingBeside } from '../engine/consequences/consequences.js'
 import type { Engine } from '../engine/engine.js'
+import { isTyped } from '../platform/keys.js'
 import { Strings } from '../strings.js'
 import { reportFailure } from '../utils/guarded.js'
 import { format } from '../utils/string-utils.js'
@@ -167,11 +168,10 @@ export class QuickeditManager extends Placement {
   }
 
   readonly #onKeydown = (event: KeyboardEvent): boolean | undefined => {
-    const { key, shiftKey, ctrlKey, metaKey, altKey } = event
+    const { key, shiftKey, ctrlKey, metaKey } = event
     if (this.#popup?.hasOpenList) return undefined
     if (/^(Tab|Home|End|Arrow.+)$/.test(key)) this.#added = null // the user turns to this text again
-    const isLetter = /^(\S|Process|Dead)$/.test(key) && !ctrlKey && !metaKey && !altKey
-    if (isLetter) this.#openAdded() // it goes to the field that has the focus then
+    if (isTyped(event) && key !== ' ') this.#openAdded() // it goes to the field that has the focus then
     if (key === 'Enter' && !shiftKey) {
       event.preventDefault() // whatever has the focus next would get a line break
       this.close(true)

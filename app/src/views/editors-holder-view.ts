@@ -63,7 +63,7 @@ export class EditorsHolderView extends HideableView {
       if (isChosen) finishTyping(content)
     })
     content.addEventListener('keydown', event => {
-      const isInLine = (event.target as Element).matches(`input:not(${boxes})`) && !event.isComposing
+      const isInLine = (event.target as Element).matches(`input:not(${boxes})`)
       if (event.key === 'Enter' && isInLine && !event.defaultPrevented) finishTyping(content)
     })
   }

@@ -1,3 +1,4 @@
+import { keyName } from '../../platform/keys.js'
 import type { ShownItem } from '../../platform/menu.js'
 import { application, element, tellHost } from './page.js'
 
@@ -124,13 +125,15 @@ function draw(item: ShownItem, depth: number): HTMLElement {
   return button
 }
 
-/** Goes round in a menu or the menu bar; with a letter to the next item that begins with it. */
-function focusNext(list: HTMLElement, step: 1 | -1 = 1, letter = ''): void {
+/** Goes round in a menu or the menu bar; with letters to the next item that begins with one of them. */
+function focusNext(list: HTMLElement, step: 1 | -1 = 1, letters = ['']): void {
   const items = [...list.querySelectorAll<HTMLElement>(':scope > button:enabled')]
   const after = items.indexOf(document.activeElement as HTMLElement) + 1
   const round = [...items.slice(after), ...items.slice(0, after)]
   if (step < 0) round.pop() // the focused one
-  const fitting = round.filter(item => item.textContent!.toLowerCase().startsWith(letter))
+  const fitting = round.filter(({ textContent }) =>
+    letters.some(letter => textContent!.toLowerCase().startsWith(letter)),
+  )
   fitting.at(step > 0 ? 0 : -1)?.focus()
 }
 
@@ -167,7 +170,7 @@ addEventListener('keydown', event => {
   }
   const act = (list === bar ? inBar : inMenu)[event.key]
   if (act) act()
-  else if (/^[^ ]$/u.test(event.key)) focusNext(list, 1, event.key.toLowerCase())
+  else if (/^[^ ]$/u.test(event.key)) focusNext(list, 1, [event.key.toLowerCase(), keyName(event)])
   else return
   event.preventDefault()
 })

@@ -1,3 +1,5 @@
+import { isTyped } from '../../platform/keys.js'
+
 /** The row that an arrow or page key leads to from another; undefined for any other key. */
 export function rowAfterKey(key: string, index: number, count: number, page: number): number | undefined {
   const wanted = {
@@ -20,7 +22,7 @@ export class TypedLetters {
 
   /** The next row whose text begins with the letters typed so far, -1 when none does or the key is no letter. */
   find(event: KeyboardEvent, index: number, count: number, textOf: (index: number) => string): number {
-    if (event.key.length !== 1 || event.ctrlKey || event.metaKey || event.altKey) return -1
+    if (event.key.length !== 1 || !isTyped(event)) return -1
     const fresh = event.timeStamp - this.#last > PAUSE
     if (fresh && event.key === ' ') return -1
     this.#letters = (fresh ? '' : this.#letters) + event.key.toLowerCase()
