@@ -4,7 +4,9 @@ import { afterEach, test } from 'node:test'
 import type { Host } from 'tessaly/platform/host.js'
 import { startProgram } from '../support/driver.js'
 
-declare const host: Host // of the page, in the functions that run there
+// Of the page, in the functions that run there.
+declare const host: Host
+declare const heard: boolean[]
 
 const main = await startProgram()
 const field = '#model-explorer input'
@@ -62,13 +64,13 @@ test('keys that edit texts do so on every layout', async () => {
   }
 })
 
-test('texts take what is typed with Option, and with Alt and the keypad', async () => {
-  for (const [platform, keys, details, expected] of [
-    ['MacIntel', 'alt @ KeyL 76', { text: '@' }, 'one two@'],
-    ['MacIntel', 'alt Backspace Backspace 8', { commands: ['deleteWordBackward'] }, 'one '],
-    ['MacIntel', 'ctrl a KeyA 65', { commands: ['deleteToBeginningOfLine'] }, ''],
+test('on a Mac, Option types signs and edits texts, as Ctrl does', async () => {
+  await beOn('MacIntel')
+  for (const [keys, details, expected] of [
+    ['alt @ KeyL 76', { text: '@' }, 'one two@'],
+    ['alt Backspace Backspace 8', { commands: ['deleteWordBackward'] }, 'one '],
+    ['ctrl u KeyU 85', { commands: ['deleteToBeginningOfLine'] }, ''],
   ] as const) {
-    await beOn(platform)
     await write('one two')
     await press(keys, details as Details)
     assert.equal(await written(), expected, keys)
@@ -125,16 +127,23 @@ test('a tap on Alt leads to the menu bar, but not on a Mac, nor with Shift to an
   assert.equal(await tap(['rawKeyDown', 'Alt', 18, 1], ['keyUp', 'Alt', 18, 0]), undefined)
 })
 
-test('on a Mac the browser hides and minimizes windows', async () => {
-  await beOn('MacIntel')
+test('the browser gets the keys with which it hides windows or types signs', async () => {
   await main.run(() => {
-    const heard: boolean[] = []
-    // The page doesn't see which keys are kept from the browser, but for this.
-    addEventListener('keydown', event => heard.push(Object.hasOwn(event, 'defaultPrevented')))
-    Object.assign(globalThis, { heard })
+    // To the page every key looks untouched, but for this.
+    addEventListener('keydown', event => heard.push(!Object.hasOwn(event, 'defaultPrevented')))
+    Object.assign(globalThis, { heard: [] })
   })
-  for (const keys of ['cmd h KeyH 72', 'cmd m KeyM 77', 'cmd j KeyJ 74']) await press(keys)
-  assert.deepEqual(await main.run(() => (globalThis as any).heard), [false, false, true])
+  for (const [platform, keys, isLeft] of [
+    ['MacIntel', 'cmd h KeyH 72', true],
+    ['MacIntel', 'cmd m KeyM 77', true],
+    ['MacIntel', 'cmd j KeyJ 74', false],
+    ['Win32', 'alt 1 Numpad1 97', true],
+    ['Win32', 'alt 1 Digit1 49', false],
+  ] as const) {
+    await beOn(platform)
+    await press(keys)
+    assert.deepEqual(await main.run(() => heard.splice(0)), [isLeft], keys)
+  }
 })
 
 test('Enter that ends a composition chooses nothing; the next one does', async () => {

@@ -21,9 +21,9 @@ export function guards(): void {
       const name = keyName(event)
       const { altKey, ctrlKey, shiftKey } = event
       const edits = !altKey && (shiftKey ? withShift : editKey).test(name)
-      // There Ctrl is for texts and the system, and the browser's menu hides and minimizes windows.
-      const isSystems = isMac() && (ctrlKey || (!altKey && !shiftKey && /^[hm]$/.test(name)))
-      const command = isCommand(event) && !edits && !isSystems
+      // On a Mac, Ctrl is for texts and the system, and the browser's own menu hides and minimizes windows.
+      const isOfMac = isMac() && (ctrlKey || (!altKey && !shiftKey && /^[hm]$/.test(name)))
+      const command = isCommand(event) && !edits && !isOfMac
       if (!command && !/^(f\d|browser|launch)/.test(name)) return
       if (name === 'f10' && shiftKey && !command) return // asks for the context menu
       event.preventDefault()
