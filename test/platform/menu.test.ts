@@ -15,9 +15,9 @@ test('a pressed key finds the item with its accelerator', () => {
   const cases: [accelerator: string, pressed: string, found: boolean][] = [
     ['Ctrl+S', 'ctrl+s', true],
     ['Ctrl+S', 'ctrl+ы KeyS 83', true], // another script
-    ['Ctrl+Q', 'ctrl+; KeyQ 186', true], // Greek
     ['Ctrl+Z', 'ctrl+w KeyZ 87', false], // French
     ['Ctrl+W', 'ctrl+w KeyZ 87', true],
+    ['Ctrl+Z', 'ctrl+; KeyZ 186', false], // Dvorak
     ['Ctrl+S', 'ctrl+shift+S KeyS 83', false],
     ['Ctrl+S', 's', false],
     ['Ctrl+Shift+]', 'ctrl+shift+} BracketRight 221', true],

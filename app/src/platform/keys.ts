@@ -33,8 +33,8 @@ export function keyName({ key, keyCode }: Pick<KeyboardEvent, 'key' | 'keyCode'>
 }
 
 /**
- * All names by which a menu may know the key, the first as above. For signs that a layout lacks, that is also what an
- * American keyboard has at the key's place; but a key that types a Latin letter is only that letter.
+ * All names by which a menu may know the key, the first as above. Signs that a layout lacks lie where an American
+ * keyboard has them, unless the key types a Latin letter.
  */
 export function menuNames(event: Pick<KeyboardEvent, 'key' | 'keyCode' | 'code'>): string[] {
   const { key, code } = event
@@ -53,7 +53,7 @@ export function menuNames(event: Pick<KeyboardEvent, 'key' | 'keyCode' | 'code'>
   }
   const names = [keyName(event), key.toLowerCase()]
   if (/^[+=]$/.test(key)) names.push('plus')
-  if (!/^[a-z]$/i.test(key)) names.push(signs[code] ?? code.replace(/^(Key|Digit)/, '').toLowerCase())
+  if (signs[code] && !/^[a-z]$/i.test(key)) names.push(signs[code])
   return names
 }
 
