@@ -196,6 +196,7 @@ export function bridge(beginning?: Beginning): void {
     'keydown',
     event => {
       const { key, ctrlKey: ctrl, altKey: alt, shiftKey: shift, metaKey: meta } = event
+      // With Shift it may change the layout, and on a Mac it types signs.
       altAlone = key === 'Alt' && !event.repeat && !ctrl && !shift && !meta && !isMac()
       if (isTyped(event) || /^(Alt|Control|Shift|Meta|AltGraph)$/.test(key)) return
       if (document.querySelector('dialog:modal')) return // nothing happens behind a dialog
