@@ -3,7 +3,7 @@ import os from 'node:os'
 import path from 'node:path'
 import { promisify } from 'node:util'
 import { files } from './files-node.js'
-import { type FileFilter, type FileQuestion, fileDialogCommand } from './system.js'
+import { type FileFilter, type FileQuestion, systemDialog } from './system-dialogs.js'
 import type { NativeWindow } from './window.js'
 
 export interface FileDialogOptions {
@@ -39,32 +39,37 @@ async function choose(
   { title = '', filters = [], defaultPath = '' }: FileDialogOptions,
   several = false,
 ): Promise<string[]> {
-  const start = path.resolve(os.homedir(), defaultPath)
-  const question = {
-    kind,
-    title,
-    filters,
-    several,
-    start: files.isFolder(start) ? path.join(start, '/') : start,
-  }
-  const command = window.options.hidden ? undefined : fileDialogCommand(question)
-  if (!command) return chooseInBox(window, question)
-  const [program, ...values] = command
+  const question = { kind, title, filters, several, ...placeOf(path.resolve(os.homedir(), defaultPath)) }
+  const dialog = window.options.hidden ? undefined : systemDialog(question)
+  if (!dialog) return chooseInBox(window, question)
+  const { program, values, environment } = dialog
   try {
-    const { stdout } = await promisify(execFile)(program, values)
-    return stdout.split(/\r?\n/).filter(Boolean)
+    const { stdout } = await promisify(execFile)(program, values, { env: { ...process.env, ...environment } })
+    const chosen = stdout.split(/\r?\n/).filter(Boolean)
+    if (chosen.length > 0) return chosen
+    console.error(`The file dialog of ${program} has ended without an answer.`)
   } catch (error: any) {
-    if (error.code === 1) return [] // cancelled
-    console.error(`The system's file dialog failed: ${error.message}`)
-    return chooseInBox(window, question)
+    if (dialog.isCancelled(error)) return []
+    console.error(`The file dialog of ${program} has failed: ${error.stderr || error.code}`)
   }
+  return chooseInBox(window, question)
 }
 
-/** For systems without a dialog of their own: saving must never fail for want of one. */
-async function chooseInBox(window: NativeWindow, { kind, title, start }: FileQuestion): Promise<string[]> {
+/** Some systems show no dialog at all when it would begin in a folder that isn't there. */
+function placeOf(start: string): { folder: string; name: string } {
+  if (files.isFolder(start)) return { folder: start, name: '' }
+  const folder = path.dirname(start)
+  return { folder: files.isFolder(folder) ? folder : os.homedir(), name: path.basename(start) }
+}
+
+/** For systems without a dialog that works: saving must never fail for want of one. */
+async function chooseInBox(
+  window: NativeWindow,
+  { kind, title, folder, name }: FileQuestion,
+): Promise<string[]> {
   const action = kind === 'save' ? 'Save' : 'Open'
   let message = kind === 'folder' ? 'Path of the folder:' : 'Path of the file:'
-  for (let value = start; ; ) {
+  for (let value = path.join(folder, '/', name); ; ) {
     const answer = await window.ask({ title, message, value, buttons: [action, 'Cancel'] })
     if (answer.button !== 0) return []
     value = path.resolve(os.homedir(), answer.value.replace(/^~(?=\/|$)/, '.'))
