@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict'
-import { chmodSync, existsSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { chmodSync, existsSync, readFileSync, renameSync, statSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import test from 'node:test'
 import { makeUserFolder, openExternal } from 'tessaly/platform/system.js'
@@ -20,9 +20,19 @@ test('only web and mail addresses reach the system, each as one value', {
   }
   assert.equal(existsSync(opened), false)
   assert.equal(openExternal('https://example.com/a b?x=$(id)&y=";ls'), true)
-  await eventually(() =>
-    assert.equal(readFileSync(opened, 'utf8'), 'https://example.com/a%20b?x=$(id)&y=%22;ls\n'),
-  )
+  const address = 'https://example.com/a%20b?x=$(id)&y=%22;ls'
+  const times = () =>
+    readFileSync(opened, 'utf8')
+      .split('\n')
+      .filter(line => line === address).length
+  await eventually(() => assert.equal(times(), 1))
+
+  // A small system has nothing but the browser.
+  process.env.TESSALY_BROWSER = path.join(folder, 'browser')
+  renameSync(path.join(folder, 'xdg-open'), process.env.TESSALY_BROWSER)
+  process.env.PATH = folder
+  openExternal(address)
+  await eventually(() => assert.equal(times(), 2))
 })
 
 test("the user's folder is the user's alone, unless it was named for others", {

@@ -9,6 +9,7 @@ import { type Driver, drive, eventually, startModule, temporaryFolder } from '..
 
 declare const host: Host // of the page, in the functions that run there
 
+const skip = process.platform === 'win32' && 'its stand-in is a shell script'
 const demo = await startModule('tools/demo/main.js')
 const { shell } = demo.window
 const folder = temporaryFolder()
@@ -217,6 +218,23 @@ test('the page can go nowhere and load nothing from elsewhere', async () => {
   assert.deepEqual(loaded, [null, 'refused'])
   assert.equal(shell.windows.size, 1)
   assert.ok(await output())
+})
+
+test("a link that the system takes to our browser goes on to the user's", { skip }, async t => {
+  const browser = path.join(folder, 'browser')
+  const seen = path.join(folder, 'seen')
+  writeFileSync(browser, `#!/bin/sh\nprintf '%s\\n' "$@" >> '${seen}'\n`, { mode: 0o755 })
+  const before = process.env.TESSALY_BROWSER
+  t.after(() => {
+    if (before) process.env.TESSALY_BROWSER = before
+    else delete process.env.TESSALY_BROWSER
+  })
+  process.env.TESSALY_BROWSER = browser
+  for (const url of ['chrome://version/', 'https://example.com/?a=$(id)&b#c'])
+    await demo.window.frame.browser.send('Target.createTarget', { url })
+  await eventually(() =>
+    assert.match(readFileSync(seen, 'utf8'), /^(--.*\n)*https:\/\/example.com\/\?a=\$\(id\)&b#c\n$/),
+  )
 })
 
 test('a crashed page starts again', async () => {

@@ -5,7 +5,7 @@ import { pathToFileURL } from 'node:url'
 import { makeFolder } from './make-folder.js'
 import { Pipe, type Session } from './pipe.js'
 import { takeFolder } from './signs-of-life.js'
-import { findBrowser, sandboxFlags } from './system.js'
+import { findBrowser, openInUsersBrowser, sandboxFlags } from './system.js'
 import { removeProfile, removeSocket, temporaryProfile } from './temporary-profile.js'
 
 export interface Bounds {
@@ -29,6 +29,7 @@ const flags = [
   '--no-default-browser-check',
   '--hide-crash-restore-bubble',
   '--password-store=basic',
+  '--use-mock-keychain',
   '--disable-sync',
   '--disable-extensions',
   '--disable-breakpad',
@@ -190,10 +191,20 @@ export class Browser {
       this.#ready = true
       return order.resolve(page)
     }
+    const isWindow = type === 'page' && !url.startsWith('devtools:')
+    if (isWindow && !openerId) return this.#passOn(targetId).catch(() => {}) // closed already
     page.tell('Runtime.runIfWaitingForDebugger')
-    if (type !== 'page' || url.startsWith('devtools:')) return
+    if (!isWindow) return
     await sleep(30) // closed at once, it would leave its opener waiting for ever
     this.#pipe.browser.tell('Target.closeTarget', { targetId })
+  }
+
+  /** macOS may take this browser for the user's own, and send it a link or a file. The page never runs here. */
+  async #passOn(targetId: string): Promise<void> {
+    const { browser } = this.#pipe
+    const { targetInfo } = await browser.send('Target.getTargetInfo', { targetId })
+    browser.tell('Target.closeTarget', { targetId })
+    if (/^(https?|file):/.test(targetInfo.url)) openInUsersBrowser(targetInfo.url)
   }
 
   #detached(sessionId: string): void {

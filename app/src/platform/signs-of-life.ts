@@ -2,19 +2,12 @@ import { readFileSync, statSync, utimes, writeFileSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 import { makeFolder } from './make-folder.js'
+import { startOfSystem } from './system.js'
 
 const MINUTE = 60_000
 
 /** Laptops change their name with the network, and each start of the system has another number. */
 const machine = [os.hostname(), startOfSystem()].filter(Boolean)
-
-function startOfSystem(): string {
-  try {
-    return readFileSync('/proc/sys/kernel/random/boot_id', 'utf8').trim()
-  } catch {
-    return ''
-  }
-}
 
 /** Names the running program in what it leaves for other ones. */
 export const thisProgram = JSON.stringify({ machine, number: process.pid })

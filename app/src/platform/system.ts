@@ -1,7 +1,7 @@
 /** What differs between operating systems. Run on Linux with X11; the rest is written from documentation. */
-import { spawn } from 'node:child_process'
+import { type ChildProcess, execFileSync, spawn } from 'node:child_process'
 import { createHash } from 'node:crypto'
-import { chmodSync, existsSync, statSync } from 'node:fs'
+import { chmodSync, existsSync, readFileSync, statSync } from 'node:fs'
 import os from 'node:os'
 import path from 'node:path'
 import { makeFolder } from './make-folder.js'
@@ -15,14 +15,17 @@ const linuxBrowsers = [
   'google-chrome-stable',
   'microsoft-edge',
 ]
-const macBrowsers = ['Google Chrome', 'Microsoft Edge', 'Chromium']
+/** macOS takes all processes of one browser for the same program. So what most people browse with comes last. */
+const macBrowsers = ['Chromium', 'Microsoft Edge', 'Google Chrome']
 const windowsBrowsers = ['Google/Chrome/Application/chrome.exe', 'Microsoft/Edge/Application/msedge.exe']
 
 /** TESSALY_BROWSER names a browser that stands elsewhere. */
 export function findBrowser(): string | undefined {
   if (env.TESSALY_BROWSER) return env.TESSALY_BROWSER
   if (platform === 'darwin') {
-    return macBrowsers.map(name => `/Applications/${name}.app/Contents/MacOS/${name}`).find(existsSync)
+    const folders = ['/Applications', path.join(os.homedir(), 'Applications')]
+    const programs = macBrowsers.map(name => `${name}.app/Contents/MacOS/${name}`)
+    return programs.flatMap(name => folders.map(folder => path.join(folder, name))).find(existsSync)
   }
   if (platform === 'win32') {
     const folders = [env.ProgramFiles, env['ProgramFiles(x86)'], env.LocalAppData].filter(
@@ -43,6 +46,16 @@ export const sandboxFlags = () => (process.getuid?.() === 0 ? ['--no-sandbox', '
 
 /** Linux draws the title bar above a window's bounds: at the screen's upper edge nobody could reach it. */
 export const roomForTitle = platform === 'linux' ? 36 : 0
+
+/** Another text after each start of the system; empty where nothing tells it. */
+export function startOfSystem(): string {
+  try {
+    if (platform !== 'darwin') return readFileSync('/proc/sys/kernel/random/boot_id', 'utf8').trim()
+    return execFileSync('sysctl', ['-n', 'kern.bootsessionuuid'], { encoding: 'utf8', stdio: 'pipe' }).trim()
+  } catch {
+    return ''
+  }
+}
 
 /** Where the program keeps what belongs to the user. TESSALY_DATA names another folder. */
 export function userDataFolder(name: string): string {
@@ -77,8 +90,20 @@ export function openExternal(address: string): boolean {
     win32: ['rundll32', 'url.dll,FileProtocolHandler'],
   }
   const [program, ...values] = openers[platform] ?? ['xdg-open']
-  spawn(program, [...values, url.href], { detached: true, stdio: 'ignore' })
-    .on('error', ({ message }) => console.error(`Cannot open ${url.href}: ${message}`))
-    .unref()
+  // Small systems have no such program.
+  start(program, ...values, url.href).on('error', () => openInUsersBrowser(url.href))
   return true
+}
+
+/** The user's own browser is the one that we use, without the profile that we give it. */
+export function openInUsersBrowser(address: string): void {
+  start(findBrowser()!, ...sandboxFlags(), address).on('error', ({ message }) =>
+    console.error(`Cannot open ${address}: ${message}`),
+  )
+}
+
+function start(program: string, ...values: string[]): ChildProcess {
+  const started = spawn(program, values, { detached: true, stdio: 'ignore' })
+  started.unref()
+  return started
 }
