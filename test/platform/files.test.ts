@@ -110,6 +110,17 @@ test('a file keeps its access list, or that it has none', withLists, () => {
   }
 })
 
+const tag = (file: string) => spawnSync('setfattr', ['-n', 'user.xdg.tags', '-v', 'draft', file]).status === 0
+
+test('a file keeps its tags', { skip: !tag(folder) && 'needs setfattr, and a disk that keeps tags' }, () => {
+  const tagged = path.join(folder, 'tagged.mdj')
+  writeFileSync(tagged, 'old')
+  tag(tagged)
+  files.write(tagged, 'new')
+  const found = spawnSync('getfattr', ['--only-values', '-n', 'user.xdg.tags', tagged])
+  assert.equal(String(found.stdout), 'draft')
+})
+
 test('what is protected stays; what only the folder protects is written where it is', asUsers, () => {
   const file = fileOf(0o444, 0o777)
   as(1001, 3000, () => assert.throws(() => files.write(file, 'new'), { code: 'EACCES' }))

@@ -20,7 +20,7 @@ export function* keepRights(
   if (gid !== old.gid) yield* changeOwner(file, own.uid, old.gid)
   if (uid !== old.uid && (yield* attempt(findAccessList(oldName))))
     throw Object.assign(new Error(`EPERM: '${oldName}' would shut out its owner`), { code: 'EPERM' })
-  if (mode === undefined) yield* attempt(copyAccessList(oldName, name))
+  if (mode === undefined) yield* attempt(copyAttributes(oldName, name))
   const wanted = mode ?? old.mode & 0o777
   const present: Stats = yield ['fstat', file]
   if ((present.mode & 0o7777) !== wanted) yield ['fchmod', file, wanted]
@@ -37,8 +37,8 @@ function* findAccessList(name: string): Steps<boolean> {
   return true
 }
 
-/** Also that there is none, where the folder gives one to new files. */
-function* copyAccessList(from: string, to: string): Steps<void> {
+/** Its access list, also that there is none where the folder gives one to new files, and the tags of file managers. */
+function* copyAttributes(from: string, to: string): Steps<void> {
   if (process.platform === 'linux')
-    yield ['execFile', 'cp', ['--attributes-only', '--preserve=mode', from, to], { stdio: 'ignore' }]
+    yield ['execFile', 'cp', ['--attributes-only', '--preserve=mode,xattr', from, to], { stdio: 'ignore' }]
 }
