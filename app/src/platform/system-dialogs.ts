@@ -19,9 +19,8 @@ export interface FileQuestion {
   several: boolean
 }
 
-/** A program that shows a dialog and prints the chosen paths, one a line. */
-export interface SystemDialog {
-  program: string
+/** How a program is asked to show its dialog and to print the chosen paths, one a line. */
+interface DialogCommand {
   values: string[]
   environment?: Record<string, string>
   /** Nothing was chosen because the user wanted it so. Every other end without a path is a failure. */
@@ -29,24 +28,27 @@ export interface SystemDialog {
 }
 
 /** Undefined where the system has none. */
-export function systemDialog(question: FileQuestion): SystemDialog | undefined {
-  if (process.platform === 'darwin') return macDialog(question)
-  if (process.platform === 'win32') return windowsDialog(question)
-  const zenity = findProgram('zenity')
-  if (zenity) return zenityDialog(zenity, question)
-  const kdialog = findProgram('kdialog')
-  return kdialog ? kdialogDialog(kdialog, question) : undefined
+export function systemDialog(question: FileQuestion): (DialogCommand & { program: string }) | undefined {
+  for (const [name, request] of Object.entries(programs[process.platform] ?? programs.linux)) {
+    const program = findProgram(name)
+    if (program) return { program, ...request(question) }
+  }
+}
+
+const programs: Record<string, Record<string, (question: FileQuestion) => DialogCommand>> = {
+  linux: { zenity, kdialog },
+  darwin: { osascript },
+  win32: { powershell },
 }
 
 /** Programs that can't show their dialog end with 1. Where we may choose, "Cancel" ends with this. */
 const CANCELLED = 9
 
 const patterns = ({ extensions }: FileFilter) => extensions.map(each => (each === '*' ? '*' : `*.${each}`))
-/** The sign parts names and patterns. */
+/** The bar stands between names and patterns. */
 const withoutBar = ({ name }: FileFilter) => name.replaceAll('|', '/')
 
-function zenityDialog(program: string, question: FileQuestion): SystemDialog {
-  const { kind, title, folder, name, filters, several } = question
+function zenity({ kind, title, folder, name, filters, several }: FileQuestion): DialogCommand {
   const flags = {
     open: several ? ['--multiple', '--separator=\n'] : [],
     save: ['--save', '--confirm-overwrite'],
@@ -55,21 +57,18 @@ function zenityDialog(program: string, question: FileQuestion): SystemDialog {
   const choice = filters.map(each => `--file-filter=${withoutBar(each)} | ${patterns(each).join(' ')}`)
   const start = `--filename=${path.join(folder, '/', name)}`
   return {
-    program,
     values: ['--file-selection', `--title=${title}`, start, ...flags[kind], ...choice],
     environment: { ZENITY_CANCEL: `${CANCELLED}`, ZENITY_ESC: `${CANCELLED}` },
     isCancelled: ({ code }) => code === CANCELLED,
   }
 }
 
-function kdialogDialog(program: string, question: FileQuestion): SystemDialog {
-  const { kind, title, folder, name, filters, several } = question
+function kdialog({ kind, title, folder, name, filters, several }: FileQuestion): DialogCommand {
   const action = { open: '--getopenfilename', save: '--getsavefilename', folder: '--getexistingdirectory' }
   const lines = filters.map(filter => `${filter.name} (${patterns(filter).join(' ')})`)
   const choice = kind === 'folder' ? [] : [lines.join('\n')]
   const many = several ? ['--multiple', '--separate-output'] : []
   return {
-    program,
     values: ['--title', title, ...many, action[kind], path.join(folder, '/', name), ...choice],
     isCancelled: ({ code }) => code === 1, // without a display it is aborted
   }
@@ -77,7 +76,7 @@ function kdialogDialog(program: string, question: FileQuestion): SystemDialog {
 
 // What the question says reaches both scripts as values, never as part of the script.
 
-function macDialog({ kind, title, folder, name, several }: FileQuestion): SystemDialog {
+function osascript({ kind, title, folder, name, several }: FileQuestion): DialogCommand {
   const command = { open: 'choose file', save: 'choose file name', folder: 'choose folder' }[kind]
   const more =
     kind === 'save' ? 'default name (item 2 of argv)' : several ? 'with multiple selections allowed' : ''
@@ -92,13 +91,12 @@ function macDialog({ kind, title, folder, name, several }: FileQuestion): System
     return thePaths
   end run`
   return {
-    program: 'osascript',
     values: ['-e', script, folder, name, title],
     isCancelled: ({ stderr = '' }) => stderr.includes('(-128)'), // each error ends with the same status
   }
 }
 
-function windowsDialog({ kind, title, folder, name, filters, several }: FileQuestion): SystemDialog {
+function powershell({ kind, title, folder, name, filters, several }: FileQuestion): DialogCommand {
   const type = { open: 'OpenFileDialog', save: 'SaveFileDialog', folder: 'FolderBrowserDialog' }[kind]
   const settings =
     kind === 'folder'
@@ -116,7 +114,6 @@ function windowsDialog({ kind, title, folder, name, filters, several }: FileQues
     if ($dialog.ShowDialog($owner) -ne 'OK') { exit ${CANCELLED} }
     ${kind === 'folder' ? '$dialog.SelectedPath' : '$dialog.FileNames'}`
   return {
-    program: 'powershell',
     values: ['-NoProfile', '-STA', '-Command', script],
     environment: {
       DIALOG_TITLE: title,

@@ -1,5 +1,5 @@
 /** What differs between operating systems. Run on Linux with X11; the rest is written from documentation. */
-import { type ChildProcess, execFileSync, spawn } from 'node:child_process'
+import { execFileSync, spawn } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { chmodSync, existsSync, readFileSync, statSync } from 'node:fs'
 import os from 'node:os'
@@ -36,9 +36,11 @@ export function findBrowser(): string | undefined {
   return findProgram(...linuxBrowsers)
 }
 
+/** Where a program stands. By its name alone Windows would take one from the current folder, which may be a stranger's. */
 export function findProgram(...names: string[]): string | undefined {
   const folders = (env.PATH ?? '').split(path.delimiter)
-  return names.flatMap(name => folders.map(folder => path.join(folder, name))).find(existsSync)
+  const files = platform === 'win32' ? names.flatMap(name => [`${name}.exe`, name]) : names
+  return files.flatMap(file => folders.map(folder => path.join(folder, file))).find(existsSync)
 }
 
 /** The browser's sandbox refuses to run as root; --test-type hides the warning bar about its absence. */
@@ -89,21 +91,20 @@ export function openExternal(address: string): boolean {
     darwin: ['open'],
     win32: ['rundll32', 'url.dll,FileProtocolHandler'],
   }
-  const [program, ...values] = openers[platform] ?? ['xdg-open']
-  // Small systems have no such program.
-  start(program, ...values, url.href).on('error', () => openInUsersBrowser(url.href))
+  const [name, ...values] = openers[platform] ?? ['xdg-open']
+  const program = findProgram(name)
+  if (program) start(program, ...values, url.href)
+  else openInUsersBrowser(url.href) // as on small systems
   return true
 }
 
 /** The user's own browser is the one that we use, without the profile that we give it. */
 export function openInUsersBrowser(address: string): void {
-  start(findBrowser()!, ...sandboxFlags(), address).on('error', ({ message }) =>
-    console.error(`Cannot open ${address}: ${message}`),
-  )
+  start(findBrowser()!, ...sandboxFlags(), address)
 }
 
-function start(program: string, ...values: string[]): ChildProcess {
-  const started = spawn(program, values, { detached: true, stdio: 'ignore' })
-  started.unref()
-  return started
+function start(program: string, ...values: string[]): void {
+  spawn(program, values, { detached: true, stdio: 'ignore' })
+    .on('error', ({ message }) => console.error(message))
+    .unref()
 }
