@@ -7,6 +7,9 @@ import { socketAddress } from './system.js'
 
 const taken = 'taken'
 
+/** They vanish with their program. To look at one is to connect to it, and whoever ends his half of it ends all. */
+const hasPipes = process.platform === 'win32'
+
 /** From here on a fault of the host is logged, and the windows with their unsaved work stay. */
 export function surviveFaults(): void {
   process.on('uncaughtException', error => console.error(error))
@@ -31,12 +34,12 @@ export async function firstOrHandOver(
 }
 
 function handOver(address: string, message: unknown): Promise<boolean> {
-  const age = () => statSync(address, { throwIfNoEntry: false })?.mtimeMs
+  const age = () => (hasPipes ? 0 : statSync(address, { throwIfNoEntry: false })?.mtimeMs)
   const before = age()
   let answer = ''
   return new Promise(resolve => {
     const socket = near(address, name => net.connect(name))
-    socket.on('connect', () => socket.end(`${JSON.stringify(message)}\n`))
+    socket.on('connect', () => socket.write(`${JSON.stringify(message)}\n`)) // the other end closes the line
     socket.on('data', text => (answer += text))
     socket.on('error', ({ code }: NodeJS.ErrnoException) => {
       // A killed program left its socket behind. Another start may have replaced it meanwhile: that one stays.
@@ -47,17 +50,17 @@ function handOver(address: string, message: unknown): Promise<boolean> {
 }
 
 function listen(address: string, receive: (message: any) => void): Promise<boolean> {
-  const server = net.createServer({ allowHalfOpen: true }, socket => {
+  const server = net.createServer(socket => {
     let message = ''
     socket.on('error', () => {}) // the other start was stopped
-    socket.setEncoding('utf8').on('data', text => (message += text))
-    socket.on('end', () => {
-      if (!message.endsWith('\n')) return socket.destroy() // stopped halfway
+    socket.setEncoding('utf8').on('data', text => {
+      message += text
+      if (!message.endsWith('\n')) return
       socket.end(taken)
       receive(JSON.parse(message))
     })
   })
-  if (process.platform === 'win32') return listenAt(server, address) // such names vanish with their program
+  if (hasPipes) return listenAt(server, address)
   // Under a private name first: a socket that exists but doesn't answer yet would look left behind.
   const privateName = `${address}.${randomUUID()}`
   return listenAt(server, privateName).then(() => {
@@ -82,7 +85,7 @@ function listenAt(server: net.Server, address: string): Promise<boolean> {
 
 /** Sockets take only short paths. Seen from its folder, each is short. */
 function near<Result>(address: string, use: (name: string) => Result): Result {
-  if (process.platform === 'win32') return use(address)
+  if (hasPipes) return use(address)
   const before = process.cwd()
   process.chdir(path.dirname(address))
   try {
