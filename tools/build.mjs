@@ -49,7 +49,7 @@ const sourceFiles = () => [
   ...globSync(root, /^(app|bench|test|tools)\/.*((?<!\.gen\.d)\.ts|metamodel\.json)$|^tsconfig\.json$/),
   ...globSync(root, iconFiles),
   ...globSync(root, joinedFiles),
-  ...globSync(root, /^tools\/make-icons\.mjs$/),
+  ...globSync(root, /^tools\/(generate-types|make-icons)\.mjs$/),
 ]
 const outputOf = source => source.replace(/\.ts$/, '.js')
 

@@ -73,7 +73,7 @@ function readMetaclasses() {
 function findClasses() {
   const homes = new Map()
   for (const file of globSync(root, /^app\/(src\/core|extensions\/essential)\/.*(?<!\.d)\.ts$/)) {
-    const home = path.relative(path.dirname(target), file).replace(/\.ts$/, '.js')
+    const home = path.relative(path.dirname(target), file).replace(/\.ts$/, '.js').replaceAll('\\', '/')
     for (const [, name] of readFileSync(file, 'utf8').matchAll(/^export (?:abstract )?class (\w+)/gm)) {
       homes.set(name, home.startsWith('.') ? home : `./${home}`)
     }
