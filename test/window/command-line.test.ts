@@ -115,6 +115,7 @@ test('only the user decides where files go', async () => {
     ['out/<%= element.name %>.png', '', 'out/unnamed.png'],
     ['out/<%= element.owner %>/../<%= element.name %>', 'x', 'out/unnamed/../x'],
     ['/a/.b/c-<%- element.name %>', '.x', '/a/.b/c-.x'],
+    ['out\\<%= element.owner %>\\<%= element.name %>', '.x', 'out\\unnamed\\x'],
     ['<%= element.name %>/', 'Sales', 'Sales/Main.png'],
     [`${folder}`, 'x', at('Main.png')],
     ['<%= own %>.png', 'x', at('shop.mdj.png')],
@@ -124,6 +125,12 @@ test('only the user decides where files go', async () => {
   ]
   for (const [template, name, expected] of cases)
     assert.equal(renderPath(render, template, { name } as any, 'Main.png'), expected, template)
+})
+
+test('each name of a path has room of its own, also behind backslashes', async () => {
+  const { freePaths } = await import('tessaly/engine/export/requested-files.js')
+  const pathOf = freePaths((name: string) => `some/out\\${name}.txt`)
+  assert.equal(pathOf('a'.repeat(300)), `some/out\\${'a'.repeat(251)}.txt`)
 })
 
 test('diagrams go into one document', async () => {

@@ -50,7 +50,7 @@ function guarded(text: string): string {
 
 const unguarded = (path: string) =>
   path
-    .split('/')
+    .split(/([\\/])/) // keeps what parts the names
     .map(part => {
       const name = part
         .replace(/^\ue000\.+/, '')
@@ -58,4 +58,4 @@ const unguarded = (path: string) =>
         .replaceAll(END, '')
       return part.startsWith(START) && /^(\.|$)/.test(name) ? `unnamed${name}` : name
     })
-    .join('/')
+    .join('')

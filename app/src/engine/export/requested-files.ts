@@ -85,6 +85,6 @@ export function freePaths<Each>(wantedPathOf: (element: Each) => string): (eleme
 
 const fittingPath = (start: string, ending: string) =>
   start
-    .split('/')
+    .split(/([\\/])/) // keeps what parts the names
     .map((name, i, { length }) => fittingName(name, i === length - 1 ? ending : ''))
-    .join('/')
+    .join('')
