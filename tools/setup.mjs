@@ -14,12 +14,11 @@ export function ensurePackages() {
   )
   if (missing.length === 0) return
   console.error('Installing packages…')
-  const npm = process.env.npm_execpath
-  const [program, ...start] = npm ? [process.execPath, npm] : ['npm']
   // "ci" removes what is there, which others may be using.
   const action = existsSync(path.join(root, 'node_modules')) ? 'install' : 'ci'
-  const { status } = spawnSync(program, [...start, action, '--loglevel=error'], {
+  const { status } = spawnSync(`npm ${action} --loglevel=error`, {
     cwd: root,
+    shell: true, // on Windows npm is a script, which only a shell can start
     stdio: ['inherit', 2, 2], // the output may be a request's
   })
   if (status !== 0) end('The packages could not be installed.')
