@@ -2,7 +2,7 @@
 // extensions. They lie in app/.joined. At every module's address a small one hands on what the joined file holds, so
 // whoever imports it gets the same classes.
 import { spawnSync } from 'node:child_process'
-import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import { globSync } from './files.mjs'
 
@@ -24,8 +24,9 @@ export async function joinModules() {
     rmSync(fresh, { recursive: true })
     mkdirSync(fresh)
   })
-  rmSync(joinedFolder, { recursive: true, force: true })
-  renameSync(fresh, joinedFolder)
+  const { atOnce, patiently } = await import('../app/src/platform/file-steps.js') // the compiler has made it
+  rmSync(joinedFolder, { recursive: true, force: true, maxRetries: 5 })
+  atOnce(patiently(['rename', fresh, joinedFolder]))
 }
 
 /** Browsers read the frame page from the disk, where a page's modules can't import others. */

@@ -1,7 +1,7 @@
 // The npm packages that windows use, each as one module that a browser can load, and the import map that finds them.
 // Packages in CommonJS have only a default export there.
 import { createHash } from 'node:crypto'
-import { existsSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 
 const packages = [
@@ -43,14 +43,13 @@ export async function bundlePageModules() {
   if (existsSync(stampFile) && readFileSync(stampFile, 'utf8') === stamp) return
 
   const { build } = await import('esbuild')
-  const fresh = `${target}.new`
-  rmSync(fresh, { recursive: true, force: true })
+  rmSync(target, { recursive: true, force: true, maxRetries: 5 }) // on Windows somebody may still read there
   await build({
     entryPoints: packages.map(name => ({
       in: name === 'ejs' ? path.join(root, 'node_modules/ejs/lib/esm/ejs.js') : name, // its browser build can't include files
       out: fileOf(name).replace(/\.js$/, ''),
     })),
-    outdir: fresh,
+    outdir: target,
     absWorkingDir: root,
     alias: { 'node:fs': path.join(shims, 'fs.mjs'), 'node:path': path.join(shims, 'path.mjs') },
     external: ['#platform/*', 'tessaly/*'],
@@ -68,8 +67,6 @@ export async function bundlePageModules() {
     '#platform/files.js': '/src/platform/files-page.js',
     ...Object.fromEntries(packages.map(name => [name, `/src/static/modules/${fileOf(name)}`])),
   }
-  writeFileSync(path.join(fresh, 'import-map.json'), JSON.stringify({ imports }, null, 2))
-  writeFileSync(path.join(fresh, 'stamp'), stamp)
-  rmSync(target, { recursive: true, force: true })
-  renameSync(fresh, target)
+  writeFileSync(path.join(target, 'import-map.json'), JSON.stringify({ imports }, null, 2))
+  writeFileSync(stampFile, stamp) // last: what was stopped halfway is done again
 }

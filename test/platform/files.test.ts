@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { spawnSync } from 'node:child_process'
-import {
+import fs, {
   chmodSync,
   chownSync,
   lchownSync,
@@ -36,6 +36,24 @@ test('an old file stays whole when there is no room for the new one', { skip }, 
   assert.notEqual(status, 0)
   assert.equal(readFileSync(file, 'utf8'), 'old')
   assert.deepEqual(readdirSync(folder), ['project.mdj'], 'nothing is left beside it')
+})
+
+test('Windows moves nothing that somebody reads, so a move waits for that', t => {
+  const { platform } = process
+  t.after(() => Object.defineProperty(process, 'platform', { value: platform }))
+  Object.defineProperty(process, 'platform', { value: 'win32' })
+  const [fresh, moved] = ['fresh.txt', 'moved.txt'].map(name => path.join(folder, name))
+  const refuse = () => {
+    throw Object.assign(new Error('Somebody reads it.'), { code: 'EBUSY' })
+  }
+  const { mock } = t.mock.method(fs, 'renameSync')
+  for (const call of [0, 1, 3]) mock.mockImplementationOnce(refuse, call)
+  files.write(fresh, 'text')
+  files.move(fresh, moved)
+  assert.equal(readFileSync(moved, 'utf8'), 'text')
+  mock.mockImplementation(refuse)
+  assert.throws(() => files.move(moved, fresh), /reads it/)
+  rmSync(moved)
 })
 
 test('a file behind a link is replaced, not the link', { skip }, () => {

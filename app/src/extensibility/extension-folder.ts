@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto'
-import { existsSync, readdirSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, readdirSync, writeFileSync } from 'node:fs'
 import { rm } from 'node:fs/promises'
 import { join } from 'node:path'
-import { makeFolder } from '../platform/make-folder.js'
+import { files } from '../platform/files.js'
 import { WAITING } from './installation.js'
 
 /**
@@ -23,7 +23,7 @@ export class ExtensionFolder {
 
   /** For a new file or folder that the program's end removes at the latest. */
   temporaryPath(): string {
-    makeFolder(this.#passing)
+    files.makeFolder(this.#passing)
     if (!this.#isInUse) process.once('exit', () => this.#cleanUp())
     this.#isInUse = true
     return join(this.#passing, randomUUID())
@@ -33,13 +33,13 @@ export class ExtensionFolder {
   async put(folder: string, name: string, earlierName = name): Promise<void> {
     await this.#settle(name)
     const replaced = join(this.#replaced, name)
-    makeFolder(this.path)
-    makeFolder(replaced)
+    files.makeFolder(this.path)
+    files.makeFolder(replaced)
     try {
       for (const each of new Set([name, earlierName]))
-        if (existsSync(join(this.path, each))) renameSync(join(this.path, each), join(replaced, each))
+        if (existsSync(join(this.path, each))) files.move(join(this.path, each), join(replaced, each))
       if (namesIn(replaced).length === 0) writeFileSync(join(folder, WAITING), '')
-      renameSync(folder, join(this.path, name))
+      files.move(folder, join(this.path, name))
     } finally {
       await this.#settle(name)
     }
@@ -48,21 +48,21 @@ export class ExtensionFolder {
   async remove(folder: string): Promise<void> {
     if (!existsSync(folder)) return
     const removed = this.temporaryPath()
-    renameSync(folder, removed)
+    files.move(folder, removed)
     await rm(removed, { recursive: true, force: true }).catch(console.error) // the next start tries again
   }
 
   /** Only while no other program works here. */
   async recover(): Promise<void> {
     for (const name of namesIn(this.#replaced)) await this.#settle(name)
-    rmSync(this.#replaced, { recursive: true, force: true })
+    files.remove(this.#replaced)
     this.#cleanUp()
   }
 
   #cleanUp(): void {
-    rmSync(this.#passing, { recursive: true, force: true })
+    files.remove(this.#passing)
     const waiting = namesIn(this.path).map(name => join(this.path, name, WAITING))
-    for (const each of waiting.filter(existsSync)) rmSync(each)
+    for (const each of waiting.filter(existsSync)) files.remove(each)
   }
 
   /** What was replaced goes when the new version has arrived, and comes back when it hasn't. */
@@ -70,7 +70,7 @@ export class ExtensionFolder {
     const replaced = join(this.#replaced, name)
     if (!existsSync(replaced)) return
     if (!existsSync(join(this.path, name)))
-      for (const each of namesIn(replaced)) renameSync(join(replaced, each), join(this.path, each))
+      for (const each of namesIn(replaced)) files.move(join(replaced, each), join(this.path, each))
     await this.remove(replaced)
   }
 }

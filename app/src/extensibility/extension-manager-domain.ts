@@ -92,7 +92,7 @@ export class ExtensionManagerDomain {
     try {
       return await action(folder)
     } finally {
-      await rm(folder, { recursive: true, force: true })
+      await rm(folder, { recursive: true, force: true, maxRetries: 5 })
     }
   }
 

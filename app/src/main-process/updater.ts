@@ -1,11 +1,12 @@
 import { createHash, createPublicKey, verify } from 'node:crypto'
-import { createWriteStream, existsSync, renameSync, rmSync } from 'node:fs'
+import { createWriteStream, existsSync, rmSync } from 'node:fs'
 import { access, constants } from 'node:fs/promises'
 import path from 'node:path'
 import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import gt from 'semver/functions/gt.js'
 import { EventEmitter } from '../core/event-emitter.js'
+import { files } from '../platform/files.js'
 import { unzip } from '../platform/unzip.js'
 
 /** What lies at the feed's address as "latest.json". */
@@ -58,9 +59,9 @@ export class Updater extends EventEmitter {
   install(): boolean {
     if (!existsSync(this.#next)) return false
     const previous = `${this.appPath}.previous`
-    rmSync(previous, { recursive: true, force: true })
-    renameSync(this.appPath, previous)
-    renameSync(this.#next, this.appPath)
+    files.remove(previous)
+    files.move(this.appPath, previous)
+    files.move(this.#next, this.appPath)
     return true
   }
 

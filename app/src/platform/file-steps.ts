@@ -2,7 +2,7 @@ import { execFile, execFileSync } from 'node:child_process'
 import fs from 'node:fs'
 import { promisify } from 'node:util'
 
-/** A function of Node's `fs` by its name, or "execFile", with its values; or something else to be done between two of them. */
+/** A function of Node's `fs` or of `others` by its name, with its values; or something to be done between two of them. */
 export type Step = [name: string, ...values: unknown[]] | (() => unknown)
 
 /** Work with files, told once for those who wait for it and for the host, which goes on answering meanwhile. */
@@ -38,9 +38,14 @@ export async function inTurn<Result>(steps: Steps<Result>): Promise<Result> {
   return next.value
 }
 
-const programs: Record<string, any> = { execFile, execFileSync }
+const others: Record<string, any> = {
+  execFile,
+  execFileSync,
+  pause: setTimeout,
+  pauseSync: (time: number) => Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, time),
+}
 
-const functionNamed = (name: string) => programs[name] ?? (fs as any)[name]
+const functionNamed = (name: string) => others[name] ?? (fs as any)[name]
 
 const run = (step: Step, find: (name: string) => (...values: unknown[]) => unknown): unknown =>
   typeof step === 'function' ? step() : find(step[0])(...step.slice(1))
@@ -51,5 +56,21 @@ export function* attempt<Result>(steps: Steps<Result>): Steps<Result | undefined
     return yield* steps
   } catch {
     return undefined
+  }
+}
+
+/**
+ * Moves a file or folder. Windows refuses that while somebody reads what is there, as virus scanners do with whatever is
+ * new: then it is tried again for a moment.
+ */
+export function* patiently<Result>(step: Step): Steps<Result> {
+  for (let time = 10; ; time *= 2) {
+    try {
+      return yield step
+    } catch (error) {
+      const mayBeRead = ['EACCES', 'EBUSY', 'EPERM'].includes((error as NodeJS.ErrnoException).code!)
+      if (process.platform !== 'win32' || !mayBeRead || time > 1000) throw error
+    }
+    yield ['pause', time]
   }
 }

@@ -3,7 +3,7 @@ import os from 'node:os'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { Documents } from './documents.js'
-import { atOnce } from './file-steps.js'
+import { atOnce, patiently } from './file-steps.js'
 import type { Files, FolderTree, NewFile } from './files.js'
 import { refuseForeignLinks } from './foreign-links.js'
 import { protect, refuseInput } from './inputs.js'
@@ -30,12 +30,12 @@ export const files: Files = {
   keepCopy: async () => null, // for windows only
   isChanged: name => atOnce(documents.isChanged(name)),
   makeFolder,
-  remove: name => fs.rmSync(name, { recursive: true, force: true }),
+  remove: name => fs.rmSync(name, { recursive: true, force: true, maxRetries: 5 }),
   copy: (from, to) => fs.cpSync(from, to, { recursive: true }),
-  move: fs.renameSync,
+  move: (from, to) => atOnce(patiently(['rename', from, to])),
   temporaryFolder() {
     const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'tessaly-'))
-    process.once('exit', () => fs.rmSync(folder, { recursive: true, force: true }))
+    process.once('exit', () => files.remove(folder))
     return folder
   },
   address: name => pathToFileURL(name).href,

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import fs from 'node:fs'
 import path from 'node:path'
-import { attempt, type Steps } from './file-steps.js'
+import { attempt, patiently, type Steps } from './file-steps.js'
 import { refuseForeignLinks } from './foreign-links.js'
 import { refuseInput } from './inputs.js'
 import { keepRights } from './kept-rights.js'
@@ -111,7 +111,7 @@ function* replace(
     } finally {
       yield ['close', file]
     }
-    yield place ? () => place(beside, name) : ['rename', beside, name]
+    yield* patiently(place ? () => place(beside, name) : ['rename', beside, name])
     yield* attempt(flush(folder))
     yield* attempt(clear(folder, stats.mtimeMs - HOUR)) // by the disk's own clock
     return stats
