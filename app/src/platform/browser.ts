@@ -48,6 +48,8 @@ const flags = [
   // No zooming and no going back by gesture.
   '--disable-pinch',
   '--overscroll-history-navigation=0',
+  // From an administrator's terminal on Windows it would start itself once more, with fewer rights and without our line.
+  '--do-not-de-elevate',
   // Pages use the clipboard without a click.
   '--blink-settings=javaScriptCanAccessClipboard=true,DOMPasteAllowed=true',
 ]
