@@ -227,12 +227,15 @@ test('requests wait for the extensions of the user, and tell what is wrong with 
   process.env.TESSALY_DATA = TESSALY_DATA
 })
 
-test('without a home that can be written, requests do their work with what can be read there', () => {
+test('without a home that can be written, requests do their work, and the program says that it fails', () => {
   const { TESSALY_DATA } = process.env
   writeFileSync(at('file'), '')
   process.env.TESSALY_DATA = at('file/home')
   for (const format of ['svg', 'png'])
     assert.deepEqual(run('image', 'model.mdj', '-f', format, '-s', 'Main').slice(1), [0, ''])
+  const [, status, complaint] = run('model.mdj')
+  assert.equal(status, 1)
+  assert.match(complaint, /ENOTDIR/)
   process.env.TESSALY_DATA = TESSALY_DATA
 })
 

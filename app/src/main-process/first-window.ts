@@ -14,7 +14,6 @@ import { wantedWindows } from './wanted-windows.js'
 
 /** Starts the program with the windows that it is asked for, unless it runs already: then that one opens them. */
 export async function open(userPath: string, values: string[]): Promise<void> {
-  surviveFaults()
   const windows = wantedWindows(values)
   // What comes while the program still starts waits for its first window.
   let tellStarted!: (application: Application) => void
@@ -24,6 +23,7 @@ export async function open(userPath: string, values: string[]): Promise<void> {
     application.start(later.map(each => ({ ...each, loadWorking: false })))
   }
   if (!(await firstOrHandOver(userPath, windows, receive))) return
+  surviveFaults()
   const application = await start(userPath, Boolean(process.env.TESSALY_HEADLESS), async () => {
     const { ExtensionFolder } = await import('../extensibility/extension-folder.js')
     await new ExtensionFolder(path.join(userPath, 'extensions/user')).recover().catch(console.error)

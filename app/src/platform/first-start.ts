@@ -30,7 +30,8 @@ export async function firstOrHandOver(
     if (await listen(address, receive)) return true
     await sleep(10 + Math.random() * 20)
   }
-  throw new Error(`Another start neither answers nor ends: remove ${address}`)
+  const remedy = hasPipes ? 'end it, perhaps as administrator' : `remove ${address}`
+  throw new Error(`Another start neither answers nor ends: ${remedy}`)
 }
 
 function handOver(address: string, message: unknown): Promise<boolean> {
