@@ -106,7 +106,7 @@ for (const [what, edit] of Object.entries(edits)) {
     settle(diagram)
     recordConsequences(repository, { diagram, canvas })
     const follow = (operation: any) =>
-      putInPlace(diagram, canvas, viewsShowing(repository, diagram, operation))
+      putInPlace(diagram, canvas, viewsShowing(repository, operation, diagram).get(diagram) ?? [])
     repository.on('operationExecuted', follow)
     const look = () => {
       const seen = painting(diagram)

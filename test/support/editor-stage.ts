@@ -76,7 +76,7 @@ for (const [event, react] of Object.entries(listeners)) {
 }
 repository.on('operationExecuted', operation => {
   const diagram = diagrams.getCurrentDiagram()
-  if (diagram) diagrams.repaint(viewsShowing(repository, diagram, operation))
+  if (diagram) diagrams.repaint(viewsShowing(repository, operation, diagram).get(diagram) ?? [])
 })
 selections.on('selectionChanged', (models, views) => {
   if (views.length === 0) diagrams.deselectAll()

@@ -36,6 +36,9 @@ export class Diagram extends ExtensibleModel {
   /** In the order of their selection; never stored. Each of them has `selected` set. */
   selectedViews: View[]
 
+  /** Whether all views have found their places since the diagram was made or opened. */
+  isInPlace = false
+
   #byDrawing = new Derived(['zIndex'], views => views.toSorted((a, b) => a.zIndex - b.zIndex))
   #byHit = new Derived(['selectZIndex'], views => views.toSorted((a, b) => a.selectZIndex - b.selectZIndex))
   #edges = new Derived([], views => views.filter(view => view instanceof EdgeView))
@@ -116,6 +119,7 @@ export class Diagram extends ExtensibleModel {
    */
   arrangeDiagram(canvas: Canvas, only?: ReadonlySet<View>, giveWay?: (owner: View) => void): void {
     this.#edgesAt = null
+    if (!only) this.isInPlace = true
     const views = this.#byDrawing.of(this.ownedViews)
     if (!only || views !== this.#arranged) this.#reaches.forgetAll()
     this.#arranged = views

@@ -1,7 +1,7 @@
 import type { Diagram } from '../core/diagram.js'
 import type { Element } from '../core/element.js'
 import type { ElementForm } from '../core/files/writer.js'
-import type { Model } from '../core/model.js'
+import { endsOf, type Model } from '../core/model.js'
 import { hasStrangeClasses, isOwn } from '../core/own-classes.js'
 import { type Operation, Operator } from '../core/project/operation-builder.js'
 import type { Repository } from '../core/project/repository.js'
@@ -11,15 +11,21 @@ import { outermost, type View } from '../core/views/view.js'
 const MOST_STEPS = 2
 
 /**
- * The diagram's own views that an edit may let look different, whether it is about to be done, done or taken back. These
- * are the views of all that it touches, of what names that, and of what names these.
+ * The diagrams' own views that an edit may let look different, whether it is about to be done, done or taken back. These
+ * are the views of all that it touches, of what names that, and of what names these; and on the shown diagram also those
+ * that look anywhere.
  */
-export function viewsShowing(repository: Repository, diagram: Diagram, operation: Operation): View[] {
+export function viewsShowing(
+  repository: Repository,
+  operation: Operation,
+  shown: Diagram | null,
+): Map<Diagram, View[]> {
   const touched = touchedBy(repository, operation)
-  if (touched.has(diagram)) return [...diagram.ownedViews]
   const views = new Set([...touched].filter((each): each is View => each instanceof type.View))
   const models = [...touched].filter(each => !views.has(each as View))
-  if (models.length > 0) for (const view of viewsLookingAnywhere(diagram)) views.add(view)
+  for (const each of models)
+    if (each instanceof type.Diagram) for (const view of (each as Diagram).ownedViews) views.add(view)
+  if (shown && models.length > 0) for (const view of viewsLookingAnywhere(shown)) views.add(view)
   const asked = new Set<Element>()
   /** Notes the views of some elements, and answers what else names these. */
   const ask = (elements: Element[]): Set<Element> => {
@@ -40,15 +46,22 @@ export function viewsShowing(repository: Repository, diagram: Diagram, operation
     naming = ask(chains.flat())
   }
   ask(wholes)
-  return [...new Set([...views].map(outermost))].filter(({ _parent }) => _parent?._id === diagram._id)
+  const sorted = new Map<Diagram, View[]>()
+  for (const view of new Set([...views].map(outermost))) {
+    const diagram = view._parent as Diagram | null
+    if (!diagram) continue
+    const known = sorted.get(diagram)
+    if (known) known.push(view)
+    else sorted.set(diagram, [view])
+  }
+  return sorted
 }
 
-/** An element and what it is a part of, as a package is not made of its classes. */
+/** An element and what it is a part of. A package is not made of its classes, but a connector of the flows that it names. */
 function withOwners(element: Element): Element[] {
   const owner = element._parent as Model | null
-  return owner && !owner.ownedElements?.includes(element as Model)
-    ? [element, ...withOwners(owner)]
-    : [element]
+  const isPart = owner && (endsOf(owner) || !owner.ownedElements?.includes(element as Model))
+  return isPart ? [element, ...withOwners(owner)] : [element]
 }
 
 /** What views show of another diagram, and those of a user's extension or its elements at all, follows from anything. */

@@ -2,6 +2,7 @@ import { Diagram } from '../core/diagram.js'
 import type { Element } from '../core/element.js'
 import { Model } from '../core/model.js'
 import type { Operation } from '../core/project/operation-builder.js'
+import { putInPlace } from '../engine/arrangement.js'
 import { recordConsequences } from '../engine/consequences/consequences.js'
 import { viewsShowing } from '../engine/views-showing.js'
 import { guarded } from '../utils/guarded.js'
@@ -20,10 +21,12 @@ export function setupRepository(): void {
     guarded((operation: Operation) => {
       for (const { arg } of operation.ops) if (!repository.get(arg._id)) modelExplorer.remove(arg)
       const diagram = diagrams.getCurrentDiagram()
-      if (diagram) diagrams.repaint(viewsShowing(repository, diagram, operation))
+      if (diagram) diagrams.repaint(viewsShowing(repository, operation, diagram).get(diagram) ?? [])
       statusbar.setElement(selectedAlone()) // it may have another owner or name
     }),
   )
+  repository.on('undo', guarded(arrangeOutOfSight))
+  repository.on('redo', guarded(arrangeOutOfSight))
   repository.on(
     'modified',
     guarded(() => {
@@ -31,6 +34,13 @@ export function setupRepository(): void {
       app.modifiedChanged()
     }),
   )
+
+  /** Views get back their places; what they make of these by themselves, as the order of a list, they do here. */
+  function arrangeOutOfSight(operation: Operation): void {
+    const { diagram: shown, canvas } = diagrams.getEditor()
+    for (const [diagram, views] of viewsShowing(repository, operation, null))
+      if (diagram !== shown) putInPlace(diagram, canvas, views)
+  }
 
   function showCreated(elements: Element[]): void {
     const models = elements.filter(each => each instanceof Model)

@@ -1,4 +1,5 @@
 import type { Diagram } from '../../core/diagram.js'
+import type { Difference } from '../../core/element.js'
 import { textOf } from '../../core/files/value-texts.js'
 import { type Operation, Operator, type Step } from '../../core/project/operation-builder.js'
 import type { Repository } from '../../core/project/repository.js'
@@ -6,6 +7,7 @@ import type { EdgeView } from '../../core/views/edge-view.js'
 import { outermost, type View } from '../../core/views/view.js'
 import { keepWays, rememberWay, WayFinder } from '../../core/ways/ways.js'
 import { affectedBy, withContents } from '../affected-views.js'
+import { putInPlace } from '../arrangement.js'
 import { viewsShowing } from '../views-showing.js'
 import { forgetPlaced, rememberPlaced } from './additions.js'
 import { breakCaptions } from './captions.js'
@@ -25,7 +27,7 @@ const MOST_PASSES = 4
 
 /**
  * Boxes grow with their texts, lines follow the boxes, and labels the lines. From now on, what an edit brings about in
- * this way on the shown diagram becomes part of it, so that undo restores it.
+ * this way on any diagram, shown or not, becomes part of it, so that undo restores it.
  */
 export function recordConsequences(repository: Repository, editor: ViewEditor): void {
   repository.follow = operation => follow(repository, editor, operation)
@@ -43,17 +45,47 @@ export function withConsequences(repository: Repository, editor: ViewEditor, edi
 }
 
 function follow(repository: Repository, editor: ViewEditor, operation: Operation): (() => void) | null {
-  const { diagram } = editor
-  if (!diagram) return null
   takeBackRoom(repository, operation)
+  const showing = viewsShowing(repository, operation, editor.diagram)
+  for (const diagram of drawnOn(repository, operation)) if (!showing.has(diagram)) showing.set(diagram, [])
+  if (showing.size === 0) return null
   const removed = identifiersIn(operation, Operator.REMOVE)
-  const views = viewsShowing(repository, diagram, operation)
-  const led = views.filter(({ _id }) => removed.has(_id)).flatMap(view => [...view.getFollowers()])
-  const staying = [...views, ...led].filter(({ _id }) => !removed.has(_id))
-  const watch = new Watch(ledBy(operation))
-  watch.add(affectedBy(diagram, staying))
+  const led = ledBy(operation)
+  const followed = [...showing].map(([diagram, views]) => {
+    // What showing it would change is no part of the edit.
+    if (diagram !== editor.diagram && !diagram.isInPlace) putInPlace(diagram, editor.canvas)
+    return followOn(repository, { diagram, canvas: editor.canvas }, views, removed, led)
+  })
   return () => {
-    const created = withContents(newViews(repository, operation, diagram))
+    const given = fieldsIn(operation)
+    const created = newViews(repository, operation)
+    const differences = followed.flatMap(finish => finish(created, given))
+    correct(repository, operation, given)
+    const known = fieldsIn(operation) // views may have completed themselves meanwhile
+    for (const { elem, f, n, o } of differences) {
+      const { _id } = elem
+      if (known.get(_id)?.has(f) || repository.get(_id) !== elem) continue
+      operation.ops.push({ op: Operator.FIELD_ASSIGN, arg: { _id, f, n, o: o ?? null } })
+    }
+  }
+}
+
+/** Watches what an edit may move on one diagram. What it answers completes the edit there, and tells all that has changed. */
+function followOn(
+  repository: Repository,
+  editor: ViewEditor,
+  views: View[],
+  removed: Set<string>,
+  led: Set<string>,
+): (added: View[], given: Fields) => Difference[] {
+  const diagram = editor.diagram!
+  const followers = views.filter(({ _id }) => removed.has(_id)).flatMap(view => [...view.getFollowers()])
+  const staying = [...views, ...followers].filter(({ _id }) => !removed.has(_id))
+  const watch = new Watch(led)
+  watch.add(affectedBy(diagram, staying))
+  return (added, given) => {
+    if (!repository.get(diagram._id)) return [] // it has gone with its owner
+    const created = withContents(added.filter(view => outermost(view)._parent === diagram))
     watch.add(created)
     const lines = drawnLines(created)
     if (lines.length > 0) {
@@ -64,7 +96,6 @@ function follow(repository: Repository, editor: ViewEditor, operation: Operation
       watch.rememberLed(lines)
     }
     let differences = watch.settle(editor)
-    const given = fieldsIn(operation)
     for (const [identifier, fields] of given)
       if (placeFields.some(each => fields.has(each))) forgetPlaced(identifier)
     if (growForNames(differences)) differences = watch.settle(editor)
@@ -82,12 +113,7 @@ function follow(repository: Repository, editor: ViewEditor, operation: Operation
     if (leadAside(diagram, watch, differences)) differences = watch.settle(editor)
     keepWays(differences, ({ _id }) => !!given.get(_id)?.has('points'))
     for (const line of lines) rememberWay(line)
-    correct(repository, operation, given)
-    for (const { elem, f, n, o } of differences) {
-      const { _id } = elem
-      if (given.get(_id)?.has(f) || repository.get(_id) !== elem) continue
-      operation.ops.push({ op: Operator.FIELD_ASSIGN, arg: { _id, f, n, o: o ?? null } })
-    }
+    return differences
   }
 }
 
@@ -133,11 +159,18 @@ function correct(repository: Repository, operation: Operation, given: Fields): v
   if (unchanged.size > 0) operation.ops = operation.ops.filter(step => !unchanged.has(step))
 }
 
-/** Those on other diagrams, as on one that is being generated, find their places when that is shown. */
-function newViews(repository: Repository, operation: Operation, diagram: Diagram | null): View[] {
-  const inserted = [...identifiersIn(operation, Operator.INSERT)].map(each => repository.get(each))
-  return inserted.filter(each => each instanceof type.View && outermost(each)._parent?._id === diagram?._id)
-}
+/** The diagrams that an edit puts views on. */
+const drawnOn = (repository: Repository, { ops }: Operation): Set<Diagram> =>
+  new Set(
+    ops.flatMap(({ op, arg }) =>
+      op === Operator.FIELD_INSERT && arg.f === 'ownedViews' ? (repository.get(arg._id) ?? []) : [],
+    ),
+  )
+
+const newViews = (repository: Repository, operation: Operation): View[] =>
+  [...identifiersIn(operation, Operator.INSERT)]
+    .map(each => repository.get(each))
+    .filter(each => each instanceof type.View)
 
 /** New lines without bends. Those that come together with both their ends, as pasted ones do, keep their way. */
 function drawnLines(created: Set<View>): EdgeView[] {
