@@ -2,6 +2,7 @@ import '../support/fake-host.js'
 import assert from 'node:assert/strict'
 import test from 'node:test'
 import type { Writer } from 'tessaly/core/files/writer.js'
+import { Operator } from 'tessaly/core/project/operation-builder.js'
 import type { RepositoryEvents } from 'tessaly/core/project/repository-events.js'
 import { errorsOf } from '../support/console.js'
 import { TestProject } from '../support/project.js'
@@ -30,6 +31,18 @@ test('the history holds 100 operations', () => {
   repository.undo()
   assert.equal(project.root.name, 'Name 1')
   assert.equal(repository._redoStack.size(), 100)
+})
+
+test('an edit may bring about more than a call takes arguments', () => {
+  const { repository, engine, root } = new TestProject()
+  repository.follow = ({ ops }) => {
+    const step = (i: number) => ({ _id: root._id, f: 'author', n: `${i + 1}`, o: i ? `${i}` : '' })
+    return () => {
+      for (let i = 0; i < 200_000; i++) ops.push({ op: Operator.FIELD_ASSIGN, arg: step(i) })
+    }
+  }
+  engine.setProperty(root, 'name', 'A')
+  assert.equal(repository._undoStack.size(), 1)
 })
 
 test('a new edit ends redoing, a bypass operation does not and is no edit', () => {

@@ -55,6 +55,29 @@ test('what is undone or redone comes into sight', async () => {
   await eventually(async () => assert.deepEqual(await chosen(), ['Reader']))
 })
 
+test('undo stays where its user is when a new name has only moved something on another diagram', async () => {
+  const look = () =>
+    main.run(() => {
+      const find = (name: string) => app.repository.find(each => each.name === name)
+      return app.repository.writeObject(find('Main'))
+    })
+  const before = await look()
+  await main.key('Control+Shift+]')
+  await main.until(() => app.diagrams.getCurrentDiagram()!.name !== 'Main')
+  const elsewhere = await shown()
+  await main.run(() => {
+    const book = app.repository.find(each => each.name === 'Book')
+    app.engine.setProperty(book, 'name', 'Book that is kept behind the counter')
+  })
+  assert.notEqual(await look(), before)
+  await main.key('Control+z')
+  await eventually(async () => assert.deepEqual([await chosen(), await shown()], [['Book'], elsewhere]))
+  assert.equal(await look(), before)
+  await main.key('Control+Shift+]')
+  await main.until(() => app.diagrams.getCurrentDiagram()!.name === 'Main')
+  assert.equal(await look(), before)
+})
+
 test('Delete means the note or rectangle that was drawn last, not what was selected before', async () => {
   const views = () =>
     main.run(() => app.diagrams.getCurrentDiagram()!.ownedViews.map(each => each.getClassName()))

@@ -149,7 +149,7 @@ function pasteViews(): void {
   }
   moveToCenter(diagram, views)
   engine.addViews(diagram, views)
-  selectOnDiagram(...views.map(view => repository.get(view._id)))
+  selectOnDiagram(views.map(view => repository.get(view._id)))
 }
 
 /** How far aside views go that would hide those pasted before. */

@@ -15,7 +15,7 @@ export const currentDiagram = (): Diagram | null => app.diagrams.getCurrentDiagr
 export const editor = () => app.diagrams.getEditor()
 
 /** Selects nothing but some views of the shown diagram. The keys stay with whoever has them, such as a quick edit. */
-export function selectOnDiagram(...views: View[]): void {
+export function selectOnDiagram(views: View[]): void {
   app.diagrams.deselectAll()
   for (const view of views) currentDiagram()!.selectView(view)
   app.selections.selectViews(views)

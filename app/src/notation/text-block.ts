@@ -1,3 +1,4 @@
+import { greatest } from '../core/extremes.js'
 import { Canvas } from '../core/graphics/canvas.js'
 import { setInitialValues } from '../core/initial-values.js'
 import { NodeView } from '../core/views/node-view.js'
@@ -30,7 +31,7 @@ export abstract class TextBlockView extends NodeView {
     const lines = text ? text.split('\n') : []
     const padding = 2 * PADDING + this.rightPadding
     const widths = lines.map(line => canvas.textExtent(line, wordWrap ? 1 : 0).x)
-    this.minWidth = Math.max(Math.max(0, ...widths) + padding, leastWidth)
+    this.minWidth = Math.max(Math.max(0, greatest(widths)) + padding, leastWidth)
     if (autoResize || this.width < this.minWidth) this.width = this.minWidth // where the lines break
     const wrapWidth = wordWrap ? Math.max(1, this.width - padding) : 0
     const heights = lines.map(line => canvas.textExtent(line, wrapWidth).y + LINE_INTERVAL)

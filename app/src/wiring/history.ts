@@ -1,7 +1,7 @@
 import type { Memento } from '../core/element.js'
 import type { Rect } from '../core/graphics/rect.js'
 import { Model } from '../core/model.js'
-import type { Operation } from '../core/project/operation-builder.js'
+import { type Operation, Operator, type Step } from '../core/project/operation-builder.js'
 import { View } from '../core/views/view.js'
 import { guarded } from '../utils/guarded.js'
 
@@ -49,8 +49,11 @@ function bringIntoSight(before: Moment, { operation, places, selected, shown }: 
   if ([...before.places.keys(), ...places.keys()].some(hasChanged)) return
   const { repository, modelExplorer } = app
   const changed = identifiersIn(operation)
+  const meant = new Set(identifiersIn(operation, isMeant))
+  const placeAt = (id: string) => places.get(id) ?? before.places.get(id)
   const place = changed
-    .map(id => places.get(id) ?? before.places.get(id))
+    .filter(id => meant.has(id) || placeAt(id)?.diagram === shown)
+    .map(placeAt)
     .find(each => each && repository.get(each.diagram!))
   if (place) {
     show(place)
@@ -59,6 +62,9 @@ function bringIntoSight(before: Moment, { operation, places, selected, shown }: 
     modelExplorer.reveal([...changed, ...owners].find(id => repository.get(id) instanceof Model))
   }
 }
+
+/** What has only moved on another diagram, as with a new name, is nothing to be led to. */
+const isMeant = ({ op, follows }: Step): boolean => !follows || op !== Operator.FIELD_ASSIGN
 
 /** Whether the editors beside the diagram show an element: of relationships they show the ends, too. */
 function isEdited(id: string, selected: string[]): boolean {
@@ -96,7 +102,9 @@ function momentOf(operation: Operation): Moment {
 }
 
 /** Of the elements that are changed, come, go or move, not of the owners that list them. */
-const identifiersIn = ({ ops }: Operation): string[] => [...new Set(ops.map(({ arg }) => arg.e ?? arg._id))]
+const identifiersIn = ({ ops }: Operation, isWanted = (_step: Step) => true): string[] => [
+  ...new Set(ops.filter(isWanted).map(({ arg }) => arg.e ?? arg._id)),
+]
 
 const isVisible = ({ visible, _parent }: View): boolean =>
   visible && (!(_parent instanceof View) || isVisible(_parent))

@@ -14,7 +14,7 @@ export function setupFactory(): void {
   })
   app.factory.on('elementCreated', (model: Model | null, view: View | null) => {
     const isChosen = view?.model && view.model === app.selections.getSelected()
-    if (view && !model && !isChosen && view.getDiagram() === currentDiagram()) selectOnDiagram(view)
+    if (view && !model && !isChosen && view.getDiagram() === currentDiagram()) selectOnDiagram([view])
     if (view instanceof type.ImageView && !view.imageData)
       app.diagrams.emit('viewDoubleClicked', view, view.left, view.top)
   })

@@ -1,5 +1,6 @@
 /** Where nodes lie, or how large they are, after they were aligned with each other. */
 import type { NodeView } from 'tessaly/core/core.js'
+import { greatest, smallest } from 'tessaly/core/extremes.js'
 
 export type Change = Partial<Record<'left' | 'top' | 'width' | 'height', number>>
 export type Arrange = (nodes: NodeView[]) => Map<NodeView, Change>
@@ -15,12 +16,12 @@ interface Extent {
 }
 
 const extentOf = (nodes: NodeView[]): Extent => ({
-  left: Math.min(...nodes.map(node => node.left)),
-  top: Math.min(...nodes.map(node => node.top)),
-  right: Math.max(...nodes.map(node => node.getRight())),
-  bottom: Math.max(...nodes.map(node => node.getBottom())),
-  width: Math.max(...nodes.map(node => node.width)),
-  height: Math.max(...nodes.map(node => node.height)),
+  left: smallest(nodes.map(node => node.left)),
+  top: smallest(nodes.map(node => node.top)),
+  right: greatest(nodes.map(node => node.getRight())),
+  bottom: greatest(nodes.map(node => node.getBottom())),
+  width: greatest(nodes.map(node => node.width)),
+  height: greatest(nodes.map(node => node.height)),
 })
 
 /** Gives each node its change by what all of them cover. */

@@ -116,12 +116,12 @@ export class Thumbnails extends ToolView {
         this.outdated()
       })
     diagrams.on('repaint', (editor, isOnlySelection) => {
-      if (!isOnlySelection) this.#renew(this.#tiles.get(editor.diagram!._id))
+      if (!isOnlySelection) this.#renew([this.#tiles.get(editor.diagram!._id)])
     })
-    pictures.on('arrived', () => this.#renew(...this.#tiles.values()))
+    pictures.on('arrived', () => this.#renew(this.#tiles.values()))
   }
 
-  #renew(...tiles: (Tile | undefined)[]): void {
+  #renew(tiles: Iterable<Tile | undefined>): void {
     for (const tile of tiles) if (tile) tile.isPainted = false
     if (this.isVisible()) this.#refillAtRest()
   }

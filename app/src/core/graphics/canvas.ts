@@ -1,3 +1,4 @@
+import { greatest } from '../extremes.js'
 import { Color } from './color.js'
 import type { DrawingContext, Pen } from './drawing-context.js'
 import { GridFactor, ZoomFactor } from './factors.js'
@@ -360,7 +361,8 @@ export class Canvas {
   textExtent(text: string, wrapWidth = 0): Point {
     if (!wrapWidth) return new Point(this.widthOf(text), this.font.size)
     const lines = this.wordWrap(text, wrapWidth)
-    return new Point(Math.max(0, ...lines.map(line => this.widthOf(line))), lines.length * this.font.size)
+    const width = greatest(lines.map(line => this.widthOf(line)))
+    return new Point(Math.max(0, width), lines.length * this.font.size)
   }
 
   /** Draws nothing for a picture that is still on its way, and a crossed box or another mark for one that can't be read. */

@@ -1,4 +1,5 @@
 import { type Edge, type Graph, layout } from '@dagrejs/dagre'
+import { smallest } from '../extremes.js'
 
 /**
  * Lays out a graph of any size. The engine's own steps follow edges by calling themselves, and thousands of nodes in a
@@ -30,6 +31,6 @@ function rankNodes(graph: Graph): void {
     const above = graph.inEdges(node).filter((edge: Edge) => graph.edge(edge).weight) // others only hold the graph together
     if (below.length <= above.length) continue
     const highest = below.map(edge => graph.node(edge.w).rank - graph.edge(edge).minlen)
-    graph.node(node).rank = Math.min(...highest)
+    graph.node(node).rank = smallest(highest)
   }
 }

@@ -1,3 +1,4 @@
+import { greatest } from '../extremes.js'
 import type { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
 import { type Level, Nesting, type Size } from '../views/nesting.js'
@@ -113,8 +114,8 @@ export function layout(
 /** Lines may have found their ways left of all nodes or above them. */
 function moveOntoSheet(nodes: NodeView[], edges: EdgeView[]): void {
   const spots = edges.flatMap(edge => edge.getCourse())
-  const dx = Math.max(0, ...spots.map(({ x }) => LAYOUT_MARGIN_LEFT - x))
-  const dy = Math.max(0, ...spots.map(({ y }) => LAYOUT_MARGIN_TOP - y))
+  const dx = Math.max(0, greatest(spots.map(({ x }) => LAYOUT_MARGIN_LEFT - x)))
+  const dy = Math.max(0, greatest(spots.map(({ y }) => LAYOUT_MARGIN_TOP - y)))
   for (const view of [...nodes, ...edges]) view.move(null, Math.ceil(dx), Math.ceil(dy))
 }
 

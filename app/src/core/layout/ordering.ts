@@ -1,4 +1,5 @@
 import type { Edge, Graph } from '@dagrejs/dagre'
+import { greatest, smallest } from '../extremes.js'
 import type { Point } from '../graphics/point.js'
 
 /** So often the order is tried to be made better in vain before that ends. */
@@ -44,7 +45,8 @@ function startingFrom(graph: Graph, before: Map<string, Point>, isUpright: boole
       const { rank } = graph.node(node)
       while (layers.length <= rank) layers.push([])
       layers[rank].push(node)
-      ahead.push(...inOrder((graph.successors(node) ?? []) as string[], placeOf(node)).reverse())
+      const next = inOrder((graph.successors(node) ?? []) as string[], placeOf(node))
+      for (const each of next.reverse()) ahead.push(each)
     }
   }
   return layers
@@ -70,7 +72,7 @@ function sortAsBefore(
   })
 }
 
-const spreadOf = (values: number[]) => Math.max(...values) - Math.min(...values)
+const spreadOf = (values: number[]) => greatest(values) - smallest(values)
 
 /** Goes through the ranks, up and down, and puts each node level with the middle of its neighbours. */
 function untangled(graph: Graph, start: Layers, within: PlacesWithin): { layers: Layers; crossings: number } {

@@ -1,4 +1,5 @@
 import { Graph, layout } from '@dagrejs/dagre'
+import { greatest, smallest } from '../extremes.js'
 import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 import type { EdgeView } from '../views/edge-view.js'
@@ -165,8 +166,8 @@ function stagger(fan: Point[][], { x, y }: Place, along: 'x' | 'y', ranges: Rang
 
 /** What is free between two ranks around a place. */
 function gapAround(at: number, ranges: Range[]): Range | null {
-  const from = Math.max(...ranges.map(({ to }) => (to <= at ? to : -Infinity)))
-  const to = Math.min(...ranges.map(({ from }) => (from >= at ? from : Infinity)))
+  const from = greatest(ranges.map(({ to }) => (to <= at ? to : -Infinity)))
+  const to = smallest(ranges.map(({ from }) => (from >= at ? from : Infinity)))
   return Number.isFinite(to - from) ? { from, to } : null
 }
 

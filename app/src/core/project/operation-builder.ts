@@ -18,6 +18,8 @@ export const Operator = {
 export interface Step {
   op: (typeof Operator)[keyof typeof Operator]
   arg: any
+  /** Whether it was brought about by the others, as a box grows with its name. */
+  follows?: boolean
   /** The tree built from the written form when the step was last carried out or taken back. */
   _elem?: Element
   _idMap?: Map<string, Element>

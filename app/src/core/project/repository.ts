@@ -70,22 +70,26 @@ export class Repository extends Queries {
     if (!operation?.ops.length) return
     guard(() => {
       this.emit('beforeExecuteOperation', operation)
+      const meant = new Set(operation.ops)
       const finish = operation.bypass ? null : this.follow?.(operation)
       const run = new OperationRun(this, operation)
       if (finish) {
-        const known = new Set(operation.ops)
         this.#followed = operation
         guard(finish)
         this.#followed = null
         if (operation.ops.length === 0) return
-        const added = operation.ops.filter(step => !known.has(step))
-        run.updated.push(...added.flatMap(({ arg }) => this.get(arg._id) ?? []))
+        for (const step of operation.ops) {
+          if (meant.has(step)) continue
+          step.follows = true
+          const element = this.get(step.arg._id)
+          if (element) run.updated.push(element)
+        }
       }
       if (!operation.bypass) {
         this._undoStack.push(operation)
         this._redoStack.clear()
       } else if (this.#followed) {
-        this.#followed.ops.push(...operation.ops)
+        for (const step of operation.ops) this.#followed.ops.push(step)
       }
       this.#announceChanges(run, operation)
       if (!operation.bypass) this.emit('operationExecuted', operation)

@@ -31,7 +31,7 @@ function addNote({ view }: any): void {
   const place = app.quickedits.getRightPosition(boxOf(view), neighboursOf(view, 'UMLNoteLink'))
   const note = addNode('Note', { ...freePlace(view, place, 100, 50) })
   addLink('NoteLink', view, note)
-  selectOnDiagram(note)
+  selectOnDiagram([note])
 }
 
 function addConstraint(options: any): void {

@@ -1,4 +1,5 @@
 import { type Diagram, isA } from 'tessaly/core/core.js'
+import { greatest } from 'tessaly/core/extremes.js'
 import type { CommandTable } from 'tessaly/notation/command-table.js'
 import type { CreationOptions } from 'tessaly/notation/creation-options.js'
 import { addLink, addNode } from 'tessaly/notation/neighbours.js'
@@ -46,8 +47,7 @@ function newSeqLifelinePosition({ ownedViews }: Diagram) {
 function newSeqMessagePosition(from: any, to: any, { ownedViews }: Diagram, interval = 35) {
   const messages = ownedViews.filter(each => isA(each, 'UMLSeqMessageView')) as any[]
   const first = isA(from, 'UMLSeqLifelineView') ? from.linePart.top + 20 : from.top
-  const y =
-    messages.length > 0 ? Math.max(...messages.map(each => each.points.points[0].y)) + interval : first
+  const y = messages.length > 0 ? greatest(messages.map(each => each.points.points[0].y)) + interval : first
   return { x1: from.left, y1: y, x2: to.left, y2: y }
 }
 

@@ -1,4 +1,5 @@
 import type { Diagram, View } from 'tessaly/core/core.js'
+import { greatest } from 'tessaly/core/extremes.js'
 import { ACTIVATION_MINHEIGHT } from './constants.js'
 import { opensBar, type UMLSeqMessageView } from './sequence.js'
 
@@ -52,7 +53,7 @@ export class Conversation {
 
   /** How far down a line is used. */
   reachAt(line: View): number {
-    return Math.max(0, ...(this.#atLine.get(line) ?? []).map(({ reach }) => reach))
+    return Math.max(0, greatest((this.#atLine.get(line) ?? []).map(({ reach }) => reach)))
   }
 
   /** The message that creates the owner of a line; none when that would have to be there already, to send it. */
@@ -130,7 +131,7 @@ export class Conversation {
       if (!messages) continue
       const here = [...shown].filter(message => message._parent === interaction)
       const elsewhere = messages.filter((message: any) => !shown.has(message))
-      messages.splice(0, messages.length, ...here, ...elsewhere)
+      for (const [i, message] of [...here, ...elsewhere].entries()) messages[i] = message
     }
   }
 }
