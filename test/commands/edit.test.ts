@@ -103,6 +103,26 @@ test('pasted views come to the middle and are what is selected', () => {
   assert.deepEqual(window.shown, [])
 })
 
+test('what is too large for the middle begins at the corner of the diagram, where one can scroll to', () => {
+  open('Box A 40,0; Box B 3000,60')
+  view().arrangeDiagram(window.editor.canvas)
+  window.select(view('A'), view('B'))
+  window.run('edit:copy')
+  window.run('edit:paste')
+  const [a, b] = view().ownedViews.slice(2)
+  assert.deepEqual([a.left, a.top, b.left, b.top], [0, 350, 2960, 410])
+})
+
+test('the end of an association goes nowhere else: each has two', () => {
+  const [from, to] = [1, 2].map(() => window.add('UMLAssociation'))
+  window.selections.selectModel(from.end1)
+  window.run('edit:copy')
+  window.selections.selectModel(to)
+  const before = window.text()
+  window.run('edit:paste')
+  assert.equal(window.text(), before)
+})
+
 test('views that refuse to be copied are left out and no longer selected', () => {
   open('Box A 0,0; Box B 100,0')
   view('A').canCopy = () => false

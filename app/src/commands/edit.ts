@@ -131,6 +131,7 @@ function pasteModel(): void {
   const parent = isJustPasted ? selectedModel()?._parent : selectedModel()
   const { field } = context ?? {}
   if (!field || !parent?.canPaste(clipboard.getElementType()!, { ...context, field })) return
+  if (!Array.isArray((parent as any)[field])) return // an association has its two ends, and no more
   const model = clipboard.getModel()
   const pasted = model && engine.addModel(parent, field, model)
   selectedByPasting = pasted && selectedModel() === pasted ? selections.getSelectedModels() : null
@@ -155,12 +156,15 @@ function pasteViews(): void {
 /** How far aside views go that would hide those pasted before. */
 const STEP = 20
 
+/** Nothing comes to begin left of zero or above it, where nobody can scroll. */
 function moveToCenter({ ownedViews }: Diagram, views: View[]): void {
   const { canvas } = editor()
   const boxOf = (view: View) => view.getBoundingBox(canvas)
   const boxes = views.map(boxOf)
   const [from, to] = [boxes.reduce(unionRect).getCenter(), editor().getCenter()]
-  let [dx, dy] = [Math.round(to.x - from.x), Math.round(to.y - from.y)]
+  const { x1, y1 } = views.map(view => view.getReach()).reduce(unionRect)
+  let dx = Math.max(Math.round(to.x - from.x), Math.ceil(-x1))
+  let dy = Math.max(Math.round(to.y - from.y), Math.ceil(-y1))
   const taken = new Set(ownedViews.map(boxOf).map(({ x1, y1 }) => `${x1} ${y1}`))
   while (boxes.some(({ x1, y1 }) => taken.has(`${x1 + dx} ${y1 + dy}`))) {
     dx += STEP
