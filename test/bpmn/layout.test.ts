@@ -27,6 +27,21 @@ test('automatic layout leads a process along its lanes, which keep their order a
   }
 })
 
+test('automatic layout takes a line that ends at a frame across the lanes and beyond the pool', () => {
+  const studio = new Studio('BPMNDiagram')
+  const pool = studio.draw('Pool', { at: [0, 0, 600, 400] })
+  const lanes = [0, 200].map(top => studio.draw('Lane', { head: pool, at: [0, top, 600, top + 200] }))
+  const tasks = lanes.map((head, i) =>
+    studio.draw('Task', { head, at: [100, 140 + 80 * i, 180, 180 + 80 * i] }),
+  )
+  const frame = studio.draw('Group', { at: [50, 100, 700, 300] })
+  const note = studio.draw('Note', { at: [800, 0, 900, 50] })
+  studio.draw('Note Link', { tail: note, head: frame })
+  studio.diagram.layout()
+  for (const task of tasks)
+    assert(Coord.isInside(studio.live(task).getBoundingBox(), studio.live(pool).getBoundingBox()))
+})
+
 test('events rest on the border of a task that lies between two pixels, as some do after a layout', () => {
   const studio = new Studio('BPMNDiagram')
   const task = studio.draw('Task', { at: [100.34, 100.5, 180.84, 160.5] })

@@ -150,7 +150,9 @@ export class Nesting {
     for (const [i, from] of starts.entries()) {
       const to = ends.find((_, j) => ends[j + 1] === starts[i + 1])
       if (!to) continue
-      if (from !== to || start === end) this.#level(starts[i + 1] ?? null).links.push({ from, to, edge })
+      const isFrame = [from, to].some(each => this.holders.surrounded.has(each)) // it follows what is in it
+      if (!isFrame && (from !== to || start === end))
+        this.#level(starts[i + 1] ?? null).links.push({ from, to, edge })
       if (from === to) return
       for (let j = 0; j < i; j++) this.#level(starts[j + 1]).entries.push({ from: starts[j], to })
       for (let j = 0; ends[j] !== to; j++) this.#level(ends[j + 1]).entries.push({ from, to: ends[j] })
