@@ -49,6 +49,26 @@ test('an attribute that is undone leaves the diagrams that show it, also those o
   project.checkIndexes()
 })
 
+test('a line names its end again when the attribute that it showed there is deleted', () => {
+  const [shop, visitor] = [node(make('UMLClass', { name: 'Shop' }), 0, 0), node(make('UMLClass'), 300, 0)]
+  const [ownerAttribute] = (shop.model.attributes = attributes('buyer'))
+  ownerAttribute._parent = shop.model
+  const line = edge(
+    associate(shop.model, visitor.model, {}, {}, { name: 'guest', ownerAttribute }),
+    shop,
+    visitor,
+  )
+  const diagram = open(shop, visitor, line)
+  const role = () => live(line).headRoleNameLabel.text
+  assert.equal(role(), '+buyer')
+  project.engine.deleteElements([live(ownerAttribute)], [])
+  settle(diagram)
+  assert.equal(role(), '+guest')
+  project.repository.undo()
+  settle(diagram)
+  assert.equal(role(), '+buyer')
+})
+
 test('item views follow the list of their element, and keep what the user did to them', () => {
   const model = make('UMLClass', { name: 'Order', attributes: attributes('a', 'b', 'c') })
   const other = make('UMLClass', { name: 'Bill' })

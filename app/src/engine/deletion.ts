@@ -51,12 +51,16 @@ export class Deletion {
   }
 }
 
-/** What it owns, its relationships and its views. */
+/**
+ * What it owns, its relationships and its views. A label without which a line can't be drawn stays: it may show an
+ * attribute, and shows the end of the line again.
+ */
 const relatedToModel = (model: any, referrers: any[]): Element[] => [
   ...model.getChildren(),
-  ...referrers.flatMap(each =>
-    each instanceof type.View ? (each.model === model ? each : []) : (relationshipBetween(each, model) ?? []),
-  ),
+  ...referrers.flatMap(each => {
+    if (!(each instanceof type.View)) return relationshipBetween(each, model) ?? []
+    return each.model === model && !each.isNeeded() ? each : []
+  }),
 ]
 
 /** What lies in it, its parts, its edges, and the labels and nodes that keep beside it. */
