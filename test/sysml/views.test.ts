@@ -254,6 +254,8 @@ test('a connector names what flows each way, with an arrowhead beside each name'
   assert.equal(heads.length, 2)
   const [[wing, tip], [otherWing, otherTip]] = heads
   assert.ok(wing < tip && otherWing > otherTip, 'they point to the pump and to the tank')
+  withConsequences(project.repository, { diagram, canvas }, () => set(fuel, 'name', 'Diesel'))
+  assert.equal(live(line).itemFlowToHeadLabel.text, 'Diesel', 'at once')
   project.engine.setProperty(live(connector).ownedElements[0], 'conveyed', [])
   settle(diagram)
   assert.deepEqual([live(line).itemFlowToHeadLabel.text, live(line).itemFlowToHeadLabel.visible], ['', true])
