@@ -16,13 +16,13 @@ const MARGIN = 12
 const SQUARE_MARGIN = 24
 
 /** With that it may be so much longer; a way at right angles is longer than the straight one anyway. */
-const DETOUR = 80
-const FAR = Math.SQRT2
+const WIDE_DETOUR = 80
+const WIDE_FAR = Math.SQRT2
 
 /** How far from each other lines go around a corner, and how far from the area there. */
-const LANE = 6
-const lanes = [0, 1, 2].map(i => 1 + i * LANE)
-const FARTHEST_LANE = 1 + 3 * LANE
+const CORNER_LANE = 6
+const lanes = [0, 1, 2].map(i => 1 + i * CORNER_LANE)
+const FARTHEST = 1 + 3 * CORNER_LANE
 
 /** How far before and behind a bend a curve leaves the straight line. */
 const BEND_RADIUS = 16
@@ -64,9 +64,10 @@ export function leadAround(
   /** At right angles the wide margin is worth a small detour, but around everything there is always a way with it. */
   function findSquare(start: Rect, goal: Rect): Point[] | null {
     const wide = find(start, goal, SQUARE_MARGIN)
-    if (wide && lengthOf(wide) <= FAR * distance(start.getCenter(), goal.getCenter()) + DETOUR) return wide
+    if (wide && lengthOf(wide) <= WIDE_FAR * distance(start.getCenter(), goal.getCenter()) + WIDE_DETOUR)
+      return wide
     const narrow = find(start, goal, MARGIN)
-    return wide && narrow && lengthOf(wide) > lengthOf(narrow) + DETOUR ? narrow : (wide ?? narrow)
+    return wide && narrow && lengthOf(wide) > lengthOf(narrow) + WIDE_DETOUR ? narrow : (wide ?? narrow)
   }
 
   const places = [exits[0] ?? boxOf(ends[0]), ...stops.map(around), exits[1] ?? boxOf(ends[1])]
@@ -158,10 +159,10 @@ function aroundSome(areas: Rect[], most: number, find: (some: Rect[]) => Point[]
 /** The shortest way between two points around the areas. */
 function shortest(from: Point, to: Point, areas: Rect[], bends: Point[]): Point[] | null {
   const corners = areas.flatMap(area => {
-    const ground = grown(area, FARTHEST_LANE)
+    const ground = grown(area, FARTHEST)
     const near = bends.filter(bend => ptInRect2(bend, ground))
     const isFree = (corner: Point) =>
-      !areas.some(area => ptInRect2(corner, area)) && !near.some(bend => distance(bend, corner) < LANE)
+      !areas.some(area => ptInRect2(corner, area)) && !near.some(bend => distance(bend, corner) < CORNER_LANE)
     const [nearest, ...others] = lanes.map(lane => cornersOf(grown(area, lane)))
     return nearest
       .flatMap((corner, i) => [corner, ...others.map(each => each[i])].find(isFree) ?? [])

@@ -6,20 +6,18 @@ import { endBefore, roomForMark } from '../views/line-ends.js'
 import { NodeView } from '../views/node-view.js'
 import type { View } from '../views/view.js'
 import { captionBelow } from './detours.js'
+import { LEAST_STEP } from './measures.js'
 import { simpleWays } from './simple-ways.js'
 
 /** What each flaw costs, in pixels that the line would rather run farther. */
 const FLAW = 250
 
 /** How much a line rather leaves from the middle of a side, for each pixel beside that. */
-const BESIDE = 0.25
+const ASIDE_PIXEL = 0.25
 
 /** So far beside a tip or a middle one sees it. */
 const SEEN = 3
 const SEEN_IN_LINE = 1
-
-/** Steps that are shorter are drawn as spikes. */
-const SHORT = 12
 
 /** A symbol that is no larger has no sides to speak of. */
 const SMALL = 48
@@ -50,7 +48,7 @@ export class Ends {
   }
 
   costOf(way: Point[]): number {
-    return FLAW * this.#countFlaws(way) + (this.#isSquare ? BESIDE * this.#farAside(way) : 0)
+    return FLAW * this.#countFlaws(way) + (this.#isSquare ? ASIDE_PIXEL * this.#farAside(way) : 0)
   }
 
   hasFlaw(way: Point[]): boolean {
@@ -97,7 +95,7 @@ const awayFrom = (middle: Point, { x, y }: Point): number =>
 
 const countSteps = (way: Point[]): number =>
   way.reduce(
-    (sum, p, i) => (i > 1 && i < way.length - 1 && distance(way[i - 1], p) < SHORT ? sum + 1 : sum),
+    (sum, p, i) => (i > 1 && i < way.length - 1 && distance(way[i - 1], p) < LEAST_STEP ? sum + 1 : sum),
     0,
   )
 

@@ -5,7 +5,7 @@ import type { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
 import { NodeView } from '../views/node-view.js'
 import type { View } from '../views/view.js'
-import { Track } from './tracks.js'
+import { SAME_WAY, Track } from './tracks.js'
 
 /** How far apart lines leave a box, and how far they then run straight on, where there is room. */
 const GAP = 20
@@ -46,10 +46,7 @@ export function fanOut(obstaclesOf: Map<EdgeView, Rect[]>): void {
 }
 
 /** So near to each other, the marks at the ends of two lines can't be told apart. */
-const MARK = 14
-
-/** Only lines that come in by a smaller angle are taken for each other; this is its sine. */
-const SAME_WAY = 0.2
+const MARKS_APART = 14
 
 /** How far along the border another place for a line is looked for. */
 const asides = [4, 8, 12, 16, 20, 24].flatMap(step => [step, -step])
@@ -63,7 +60,7 @@ export function leaveApart(edge: EdgeView, others: EdgeView[], obstacles: Rect[]
     const taken = marksAt(node, others).filter(
       ({ way }) => Math.abs(way.x * own.way.y - way.y * own.way.x) < SAME_WAY,
     )
-    const isClear = (place: Point) => taken.every(each => distance(each.place, place) >= MARK)
+    const isClear = (place: Point) => taken.every(each => distance(each.place, place) >= MARKS_APART)
     if (isClear(own.place)) continue
     const core = node.getCore()
     const border = new Perimeter(core)

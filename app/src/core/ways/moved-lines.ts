@@ -8,7 +8,7 @@ import type { NodeView } from '../views/node-view.js'
 import type { View } from '../views/view.js'
 import { pointsOf } from './led-lines.js'
 import type { Past } from './past.js'
-import { areTogether, WayFinder } from './way-finder.js'
+import { WayFinder } from './way-finder.js'
 import { leadAroundBoxes } from './ways-around.js'
 
 /** Beyond a right angle a line turns back; these are cosines. Corners drawn by hand are seldom exact. */
@@ -51,9 +51,6 @@ export function leadMovedLines(
   const bent = [...courses].filter(([edge, course]) => dropTurns(edge, course))
   for (const [edge] of bent) finder.leadFreely(edge)
   leadAroundBoxes([...courses.keys()], pastOf(before), finder)
-  for (const edge of [...courses.keys()].reverse()) {
-    if (finder.findBeside(edge).some(other => haveMet(edge, other, courses))) finder.leadFreely(edge)
-  }
   return courses.keys()
 }
 
@@ -68,15 +65,6 @@ function pastOf(before: ReadonlyMap<View, Memento>): Past {
 export function boxAmong(before: ReadonlyMap<View, Memento>, node: NodeView): Rect {
   const { left, top, width, height } = (before.get(node) ?? node) as NodeView
   return new Rect(left, top, left + width, top + height)
-}
-
-/** Whether two lines that could be told apart now run together. */
-function haveMet(edge: EdgeView, other: EdgeView, before: Map<EdgeView, Point[]>): boolean {
-  const isSquare = edge.isRectilinear()
-  const [a, b] = [before.get(edge), before.get(other)]
-  return (
-    !!a && !!b && areTogether(edge.getCourse(), other.getCourse(), isSquare) && !areTogether(a, b, isSquare)
-  )
 }
 
 /** Takes away the bends at which a line turns back only since one of its ends has moved. */

@@ -8,12 +8,10 @@ import { stepOutside, withinBorder } from '../views/on-border.js'
 import type { View } from '../views/view.js'
 import { textsIn } from '../views/written-texts.js'
 import { captionBelow } from './detours.js'
+import { TOUCHING } from './measures.js'
 
 /** So much of a border is free for lines, before and behind what sits there. */
 const GATE = 7
-
-/** So near to a border, a line can't be told apart from it. */
-const BESIDE = 4
 
 /** What a node has that lines shouldn't cross. */
 interface Parts {
@@ -91,7 +89,7 @@ export class Obstacles {
         (sides, gate) => sides.flatMap(side => cut(side, grown(gate.getBoundingBox(), GATE))),
         whole,
       )
-      const areas = open.map(side => grown(side, BESIDE))
+      const areas = open.map(side => grown(side, TOUCHING))
       for (const each of areas) this.#owners.set(each, host)
       return areas
     })

@@ -23,15 +23,15 @@ export interface Course {
 const MOST_VIEWS = 1000
 
 /** How far beside another line one may run between the same places. */
-const ASIDE = [24, -24, 48, -48]
+const PASSING = [24, -24, 48, -48]
 
 /** A way between two ranks may be so much longer than the straight one; then another is looked for. */
-const FAR = 1.5
-const DETOUR = 24
+const RANK_FAR = 1.5
+const RANK_DETOUR = 24
 
 /** So far around a place where two lines would run together, another way is looked for, and so often. */
-const SHARED = 12
-const MOST_TURNS = 4
+const SHARED_PLACE = 12
+const MOST_DETOURS = 4
 
 /**
  * Leads all edges after their nodes have found their places. Those between containers come first, for others keep clear
@@ -103,7 +103,8 @@ function lead(edge: EdgeView, ways: Point[][], hasRoom: boolean, obstacles: Rect
     return new Track(edge.getCourse())
   }
   const isClear = (points: Point[]) => !follow(points).meets(obstacles)
-  const isShort = (points: Point[]) => lengthOf([from, ...points, to]) <= FAR * distance(from, to) + DETOUR
+  const isShort = (points: Point[]) =>
+    lengthOf([from, ...points, to]) <= RANK_FAR * distance(from, to) + RANK_DETOUR
   const short = ways.filter(isShort)
   if (hasRoom && short.some(isClear)) return
   if (short.length < ways.length) short.unshift([])
@@ -112,7 +113,7 @@ function lead(edge: EdgeView, ways: Point[][], hasRoom: boolean, obstacles: Rect
 
   let first = clear.length > 0 ? [from, ...clear[0], to] : null
   const boxes = [...obstacles]
-  for (let turn = 0; turn < MOST_TURNS; turn++) {
+  for (let turn = 0; turn < MOST_DETOURS; turn++) {
     if (!leadAround(edge, boxes, { bends: others.bends })) break
     if (edge.isRectilinear()) edge.recalcPoints(null)
     const { points } = edge.points
@@ -122,7 +123,14 @@ function lead(edge: EdgeView, ways: Point[][], hasRoom: boolean, obstacles: Rect
       return
     }
     first ??= points
-    boxes.push(new Rect(shared.x - SHARED, shared.y - SHARED, shared.x + SHARED, shared.y + SHARED))
+    boxes.push(
+      new Rect(
+        shared.x - SHARED_PLACE,
+        shared.y - SHARED_PLACE,
+        shared.x + SHARED_PLACE,
+        shared.y + SHARED_PLACE,
+      ),
+    )
   }
   if (first) edge.points.points = first
 }
@@ -132,5 +140,5 @@ function aside(from: Point, to: Point): Point[][] {
   const [right, down] = [to.x - from.x, to.y - from.y]
   const length = Math.hypot(right, down) || 1
   const [x, y] = [(from.x + to.x) / 2, (from.y + to.y) / 2]
-  return ASIDE.map(step => [new Point(x + (step * down) / length, y - (step * right) / length)])
+  return PASSING.map(step => [new Point(x + (step * down) / length, y - (step * right) / length)])
 }

@@ -7,14 +7,14 @@ import type { Rect } from '../graphics/rect.js'
 export const EDGE = 4
 
 /** How much room a line needs between the edge and a box. */
-const ROOM = 6
+const EDGE_ROOM = 6
 
 export const isOnSheet = ({ x, y }: Point): boolean => x >= EDGE && y >= EDGE
 
 /** An area with a margin around it, which is smaller where a line has to pass between it and the edge. */
 export function grownOnSheet(area: Rect, by: number): Rect {
   const wide = grown(area, by)
-  if (wide.x1 <= EDGE && area.x1 >= EDGE + ROOM) wide.x1 = EDGE + 1
-  if (wide.y1 <= EDGE && area.y1 >= EDGE + ROOM) wide.y1 = EDGE + 1
+  if (wide.x1 <= EDGE && area.x1 >= EDGE + EDGE_ROOM) wide.x1 = EDGE + 1
+  if (wide.y1 <= EDGE && area.y1 >= EDGE + EDGE_ROOM) wide.y1 = EDGE + 1
   return wide
 }

@@ -1,5 +1,7 @@
 import { Point } from '../graphics/point.js'
 import type { Rect } from '../graphics/rect.js'
+import { ASIDE, INSET } from './measures.js'
+import { isOnSheet } from './sheet.js'
 
 /** A place on a side of a box, with the direction that leads away from there. */
 interface Door extends Point {
@@ -7,12 +9,11 @@ interface Door extends Point {
   down: number
 }
 
-/** How far beside the middle of a side others leave it, and how near to a corner none does. */
-const ASIDE = [0, 16, -16, 32, -32]
-const INSET = 8
+/** Where a side is left, counted from its middle. */
+const PLACES = [0, ASIDE, -ASIDE, 2 * ASIDE, -2 * ASIDE]
 
 /** How far from a box its lines turn. */
-const ROOMS = [24, 36, 48]
+const TURNS = [24, 36, 48]
 
 /**
  * The ways at right angles between two boxes that one sees at a glance: straight ones, and those with up to three bends.
@@ -22,6 +23,7 @@ export function simpleWays(tail: Rect, head: Rect, tailHasTips: boolean, headHas
   const [from, to] = [doorsOf(tail, tailHasTips), doorsOf(head, headHasTips)]
   const ways = from.flatMap(a => to.flatMap(b => waysBetween(a, b, tail, head)))
   return ways
+    .filter(way => way.every(isOnSheet))
     .map(way => ({ way, length: lengthOf(way) + 25 * way.length }))
     .sort((a, b) => a.length - b.length)
     .map(({ way }) => way)
@@ -30,7 +32,7 @@ export function simpleWays(tail: Rect, head: Rect, tailHasTips: boolean, headHas
 function doorsOf({ x1, y1, x2, y2 }: Rect, hasTips: boolean): Door[] {
   const [x, y] = [Math.floor((x1 + x2) / 2), Math.floor((y1 + y2) / 2)]
   const places = (length: number) =>
-    ASIDE.filter(step => step === 0 || (!hasTips && Math.abs(step) <= length / 2 - INSET))
+    PLACES.filter(step => step === 0 || (!hasTips && Math.abs(step) <= length / 2 - INSET))
   const door = (x: number, y: number, right: number, down: number) =>
     Object.assign(new Point(x, y), { right, down }) as Door
   return [
@@ -53,7 +55,7 @@ function waysBetween(a: Door, b: Door, tail: Rect, head: Rect): Point[][] {
     if ((end - start) * step <= 0) return []
     if (isLevel ? a.y === b.y : a.x === b.x) return [[a, b]]
     const middle = Math.round((start + end) / 2)
-    const places = [middle, ...ROOMS.flatMap(room => [start + step * room, end - step * room])]
+    const places = [middle, ...TURNS.flatMap(room => [start + step * room, end - step * room])]
     return places.filter(at => (at - start) * step > 0 && (end - at) * step > 0).map(over)
   }
   const outermost = isLevel
@@ -63,7 +65,7 @@ function waysBetween(a: Door, b: Door, tail: Rect, head: Rect): Point[][] {
     : step > 0
       ? Math.max(tail.y2, head.y2)
       : Math.min(tail.y1, head.y1)
-  return ROOMS.map(room => over(Math.round(outermost + step * room)))
+  return TURNS.map(room => over(Math.round(outermost + step * room)))
 }
 
 const leads = (door: Door, { x, y }: Point): boolean =>

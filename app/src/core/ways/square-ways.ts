@@ -3,6 +3,7 @@ import { Point } from '../graphics/point.js'
 import { Points } from '../graphics/points.js'
 import { Rect } from '../graphics/rect.js'
 import { Heap } from './heap.js'
+import { ASIDE, INSET } from './measures.js'
 import { EDGE } from './sheet.js'
 
 /** A line rather goes so much farther than around one more corner. */
@@ -11,23 +12,17 @@ const CORNER = 60
 /** And so many times farther than right beside another line. */
 const COMPANY = 3
 
-/** Lines don't leave a box so close to its corners. */
-const INSET = 8
-
 /** What a line runs hidden in the boxes at its ends costs more: it rather meets their middles, first that of the smaller. */
 const HIDDEN = [1.2, 1.1]
 
-/** How far beside its middle a box is left where another line begins there, if it is large enough. */
-const ASIDE = 16
-
 /** How far from a box a line may go around it. */
-const AROUND = 32
+const CLEARANCE = 32
 
 /** How far from each other lines run that pass the same area. */
 const LANE = 12
 
 /** How near to another line a way runs along it. */
-const BESIDE = 10
+const ALONG = 10
 
 /** Where a way might run through a maze that large, nobody could follow it. */
 const MOST_CROSSINGS = 12000
@@ -114,7 +109,7 @@ function tracks(axis: 'x' | 'y', ends: Rect[], areas: Rect[]): number[] {
   })
   const [[a1, a2], [b1, b2]] = ends.map(sides)
   const between = Math.floor((Math.max(a1, b1) + Math.min(a2, b2)) / 2)
-  const around = ends.map(sides).flatMap(([start, end]) => [start - AROUND, end + AROUND])
+  const around = ends.map(sides).flatMap(([start, end]) => [start - CLEARANCE, end + CLEARANCE])
   const beside = areas
     .map(sides)
     .flatMap(([start, end]) => [start - 1 - LANE, start - 1, end + 1, end + 1 + LANE])
@@ -124,8 +119,8 @@ function tracks(axis: 'x' | 'y', ends: Rect[], areas: Rect[]): number[] {
 
 /** Whether a step leads along a part of a line that runs in the same direction. */
 function runsAlong(p: Point, q: Point, { x1, y1, x2, y2 }: Rect): boolean {
-  if (p.y === q.y && y1 === y2) return Math.abs(p.y - y1) < BESIDE && overlap(p.x, q.x, x1, x2)
-  return p.x === q.x && x1 === x2 && Math.abs(p.x - x1) < BESIDE && overlap(p.y, q.y, y1, y2)
+  if (p.y === q.y && y1 === y2) return Math.abs(p.y - y1) < ALONG && overlap(p.x, q.x, x1, x2)
+  return p.x === q.x && x1 === x2 && Math.abs(p.x - x1) < ALONG && overlap(p.y, q.y, y1, y2)
 }
 
 /** Whether a step crosses a box at an end near one of its sides, where that line would neither end nor pass. */

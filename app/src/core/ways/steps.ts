@@ -2,10 +2,8 @@ import { distance } from '../graphics/coord.js'
 import type { Point } from '../graphics/point.js'
 import type { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
+import { LEAST_STEP } from './measures.js'
 import { Track } from './tracks.js'
-
-/** Steps that are shorter are drawn as spikes. */
-const LEAST = 12
 
 /** Takes the smallest steps out of a line, as far as that leads it through nothing. */
 export function takeOutSteps(edge: EdgeView, obstacles: Rect[]): void {
@@ -13,7 +11,7 @@ export function takeOutSteps(edge: EdgeView, obstacles: Rect[]): void {
   const isClear = () => !new Track(edge.getCourse()).meets(obstacles)
   for (let i = 1; i < edge.points.count(); i++) {
     const { points } = edge.points
-    if (distance(points[i - 1], points[i]) >= LEAST) continue
+    if (distance(points[i - 1], points[i]) >= LEAST_STEP) continue
     const isBetter = (way: Point[]) => {
       edge.points.points = way.map(each => each.copy())
       edge.recalcPoints(null)

@@ -3,19 +3,19 @@ import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 import type { EdgeView } from '../views/edge-view.js'
 import { roomForMark } from '../views/line-ends.js'
+import { ALIKE } from './measures.js'
 
-/** Lines nearer to each other than that can't be told apart, and those that look for a way keep a little farther away. */
-const NEAR = 5
-export const ROOM = 8
+/** Lines that look for a way keep a little farther away from others than one needs to tell them apart. */
+export const ROOM = ALIKE + 3
 
 /** On so short a stretch nobody mistakes them. */
 export const SHORT = 16
 
 /** Lines that part by a larger angle only cross; this is its sine. */
-const SAME_WAY = 0.2
+export const SAME_WAY = 0.2
 
 /** So near to a mark no other line runs. */
-const MARK = 12
+const MARK_ROOM = 12
 
 /** A straight part of a line, with its direction and the box around it. */
 export interface Part {
@@ -61,7 +61,7 @@ export class Track {
   /** Where it runs together with one of the others for so long that they look like one. */
   findShared(others: Iterable<Track>): Point | null {
     for (const other of others) {
-      const { place } = this.compare(other, NEAR)
+      const { place } = this.compare(other, ALIKE)
       if (place) return place
     }
     return null
@@ -138,13 +138,13 @@ function markAt(end: Point, next: Point, style: number): Part[] {
   if (room === 0 || length === 0) return []
   const part = Math.min(1, room / length)
   const mark = partBetween(end, new Point(end.x + part * (next.x - end.x), end.y + part * (next.y - end.y)))
-  mark?.box.expand(MARK)
+  mark?.box.expand(MARK_ROOM)
   return mark ? [mark] : []
 }
 
 /** Whether a part of a line runs through a mark. */
 export function isInMark(part: Part, mark: Part): boolean {
-  const near = rectInRect(part.box, mark.box) ? nearStretch(part, mark, MARK, 0) : null
+  const near = rectInRect(part.box, mark.box) ? nearStretch(part, mark, MARK_ROOM, 0) : null
   return !!near && near[1] - near[0] > 1
 }
 

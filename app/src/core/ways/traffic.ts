@@ -2,6 +2,7 @@ import { grown, rectInRect } from '../graphics/coord.js'
 import type { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
 import type { Nesting } from '../views/nesting.js'
+import { NodeView } from '../views/node-view.js'
 import { Ends } from './ends.js'
 import type { Past } from './past.js'
 import { bendsOf, costOf, polish } from './polish.js'
@@ -9,13 +10,13 @@ import { Terrain } from './terrain.js'
 import { marksOn, Track } from './tracks.js'
 
 /** So often several lines are looked at, for each better way may bring about others. */
-const MOST_TURNS = 3
+const MOST_ROUNDS = 3
 
 /** A way is compared with those near it. After so many the others stay as they are: it would take too long. */
 const MOST_COMPARED = 400
 
 /** How far around a line others matter. */
-const AROUND = 40
+const NEIGHBOURHOOD = 60
 
 /** All lines of a diagram as they run now, with the borders of nodes: a line along one of these isn't seen either. */
 export class Traffic {
@@ -36,7 +37,7 @@ export class Traffic {
 
   /** Whether a line runs through something, can't be told apart from another one, or ends where nobody would lead it. */
   isUnclear(edge: EdgeView): boolean {
-    const track = this.#follow(edge)
+    const track = this.follow(edge)
     const near = this.#at(edge, track.box)
     return (
       track.meets(this.obstaclesOf(edge)) ||
@@ -54,35 +55,35 @@ export class Traffic {
   }
 
   /** The lines that one can't be told apart from. */
-  findBeside(edge: EdgeView): EdgeView[] {
-    const track = this.#follow(edge)
+  findCompany(edge: EdgeView): EdgeView[] {
+    const track = this.follow(edge)
     return this.#linesAt(edge, track.box).filter(other => track.findShared([this.#trackOf(other)]))
   }
 
   /** What speaks against the way of a line, in pixels that it would rather run farther. */
   costOf(edge: EdgeView): number {
-    const near = this.#at(edge, around(this.#follow(edge)))
+    const near = this.#at(edge, around(this.follow(edge), edge))
     return costOf(edge, new Terrain(edge, this.#endsOf(edge), this.obstaclesOf(edge), near))
   }
 
   /** Gives each unclear line a better way among all others, if there is one. */
   clear(edges: EdgeView[]): void {
-    const most = edges.length > 1 ? MOST_TURNS : 1
+    const most = edges.length > 1 ? MOST_ROUNDS : 1
     for (let turn = 0, isBetter = true; isBetter && turn < most; turn++) {
       isBetter = false
       for (const edge of edges) {
         if (!this.isUnclear(edge)) continue
-        const near = this.#at(edge, around(this.#trackOf(edge)))
+        const near = this.#at(edge, around(this.#trackOf(edge), edge))
         this.#patience -= near.length + 1
         if (this.isSpent) return
         if (polish(edge, new Terrain(edge, this.#endsOf(edge), this.#boxesAt(edge), near))) isBetter = true
-        this.#follow(edge)
+        this.follow(edge)
       }
     }
   }
 
   /** Looks anew at where a line runs. */
-  #follow(edge: EdgeView): Track {
+  follow(edge: EdgeView): Track {
     edge.recalcPoints(null)
     this.#tracks.delete(edge)
     return this.#trackOf(edge)
@@ -109,7 +110,7 @@ export class Traffic {
   }
 
   #boxesAt(edge: EdgeView): Rect[] {
-    const ground = grown(this.#trackOf(edge).box, 2 * AROUND)
+    const ground = grown(around(this.#trackOf(edge), edge), NEIGHBOURHOOD)
     return this.obstaclesOf(edge).filter(each => rectInRect(each, ground))
   }
 
@@ -118,8 +119,12 @@ export class Traffic {
   }
 }
 
-/** Where a better way of a line might lead. */
-const around = ({ box }: Track): Rect => grown(box, AROUND)
+/** Where a better way of a line might lead: near the one that it has, or at right angles beside its ends. */
+function around({ box }: Track, { tail, head }: EdgeView): Rect {
+  const ground = box.copy()
+  for (const end of [tail, head]) if (end instanceof NodeView) ground.union(end.getBoundingBox())
+  return grown(ground, NEIGHBOURHOOD)
+}
 
 /** Whether a line might run there. Most don't, so this makes no objects. */
 function reaches({ points: { points } }: EdgeView, { x1, y1, x2, y2 }: Rect): boolean {

@@ -10,6 +10,7 @@ import { EdgeParasiticView, findAnchor } from '../views/parasitic-views.js'
 import type { View } from '../views/view.js'
 import { leadAround } from './detours.js'
 import { leaveApart } from './fan-out.js'
+import { ALIKE, INSET, MOST_LED, TOUCHING } from './measures.js'
 import { Obstacles } from './obstacles.js'
 import type { Past } from './past.js'
 import { isOnSheet } from './sheet.js'
@@ -24,26 +25,17 @@ const APART = 30
 const SQUARE_APART = 26
 const LEAST_APART = 12
 
-/** How far from its corners a side is left. */
-const INSET = 8
-
 /** A line that would have to pass more than this goes straight across the diagram. */
-const MOST = 50
-
-/** How near to each other two lines look like one. */
-const NEAR = 4
-
-/** So near to a box a line seems to touch it. */
-export const TOUCHING = 3
+const MOST_PASSED = 50
 
 /** How much farther out a loop runs than the last one around the same corner. */
 const LOOP_STEP = 14
 
 /** A way without the bends that a line had has to be so much better, in pixels that it is shorter. */
-const KEPT = 100
+const BENDS_KEPT = 100
 
 /** So often a line looks for a way that is clear, each time also apart from those that it ran along. */
-const MOST_TURNS = 3
+const MOST_TRIES = 3
 
 /** Knows what lies about on a diagram, where everything stays as long as lines are looked after. */
 export class WayFinder {
@@ -62,7 +54,7 @@ export class WayFinder {
   leadFreely(edge: EdgeView): void {
     if (!findsWay(edge)) return
     if (edge.tail === edge.head) {
-      chooseLoop(edge, this.findBeside(edge), this.diagram.edgesAt(edge.tail!), this.#obstaclesFor(edge))
+      chooseLoop(edge, this.findTwins(edge), this.diagram.edgesAt(edge.tail!), this.#obstaclesFor(edge))
       return
     }
     if (!this.isFree(edge)) this.#lead(edge)
@@ -70,7 +62,7 @@ export class WayFinder {
 
   /** Also apart from some other lines. */
   #lead(edge: EdgeView, company: EdgeView[] = []): void {
-    const others = [...this.findBeside(edge), ...company]
+    const others = [...this.findTwins(edge), ...company]
     const boxes = this.#obstaclesFor(edge)
     const texts = others.flatMap(({ subViews }) =>
       subViews.filter(view => view.visible && view instanceof NodeView).map(view => view.getBoundingBox()),
@@ -84,7 +76,7 @@ export class WayFinder {
     const apart = beside.filter(other => other !== edge && !areTree(edge, other))
     const courses = apart.map(other => other.points.points)
     const [bends, lines] = [courses.flatMap(course => course.slice(1, -1)), courses.flatMap(partsOf)]
-    const lead = (areas: Rect[]) => leadAround(edge, boxes, { areas, most: MOST, bends, lines, stops })
+    const lead = (areas: Rect[]) => leadAround(edge, boxes, { areas, most: MOST_PASSED, bends, lines, stops })
     void (lead([...areas, ...texts]) || lead(areas) || lead([]))
     edge.recalcPoints(null)
     this.#takeOutSteps(edge)
@@ -100,7 +92,7 @@ export class WayFinder {
   /** Leads some lines freely, and also apart from all others if they are few. */
   leadAll(edges: EdgeView[]): void {
     for (const edge of edges) this.leadFreely(edge)
-    if (edges.length > MOST) return
+    if (edges.length > MOST_LED) return
     const ways = edges.filter(edge => findsWay(edge) && edge.tail !== edge.head)
     for (const edge of ways) {
       if (this.isUnclear(edge)) this.leadClearly(edge)
@@ -137,7 +129,7 @@ export class WayFinder {
       edge.recalcPoints(null)
       return edge.points.count() === 2 && this.isFree(edge) && !this.isUnclear(edge)
     }
-    if (!ways.some(isStraight)) edge.points.points = points
+    if (!ways.some(isStraight)) this.giveBack(edge, points)
   }
 
   /** Gives a line the clearest way that can be found. Its bends stay unless it is much clearer without them. */
@@ -154,7 +146,7 @@ export class WayFinder {
     const known = new Set<string>()
     for (const [i, way] of ways.entries()) {
       const company = new Set<EdgeView>()
-      for (let turn = 0; turn < MOST_TURNS; turn++) {
+      for (let turn = 0; turn < MOST_TRIES; turn++) {
         edge.points.points = way.map(each => each.copy())
         edge.recalcPoints(null)
         if (turn === 0) this.leadFreely(edge)
@@ -164,15 +156,20 @@ export class WayFinder {
         known.add(found)
         traffic.clear([edge]) // ways are compared as they will be
         this.#takeOutSteps(edge)
-        const cost = traffic.costOf(edge) + i * KEPT
+        const cost = traffic.costOf(edge) + i * BENDS_KEPT
         if (cost >= least) break
         ;[best, least] = [edge.points.points, cost]
         if (!traffic.isUnclear(edge)) break
-        for (const other of traffic.findBeside(edge)) company.add(other)
+        for (const other of traffic.findCompany(edge)) company.add(other)
       }
     }
-    edge.points.points = best
-    edge.recalcPoints(null)
+    this.giveBack(edge, best)
+  }
+
+  /** Lets a line run as it did, and others know it. */
+  giveBack(edge: EdgeView, points: Point[]): void {
+    edge.points.points = points
+    this.#traffic?.follow(edge)
   }
 
   /** Looks once more at lines that have found their ways one after the other. */
@@ -199,7 +196,7 @@ export class WayFinder {
     const wasBeside = (other: EdgeView) =>
       new Track(before).findShared([new Track(past.courseOf(other))]) !== null
     return this.#getTraffic()
-      .findBeside(edge)
+      .findCompany(edge)
       .some(other => !wasBeside(other))
   }
 
@@ -215,12 +212,12 @@ export class WayFinder {
 
   /** Leads a line only if it can't be told apart from another one between the same views. */
   keepApart(edge: EdgeView): void {
-    if (this.findBeside(edge).some(other => liesOn(edge, other))) this.leadFreely(edge)
+    if (this.findTwins(edge).some(other => liesOn(edge, other))) this.leadFreely(edge)
   }
 
   /** Whether a line can be told apart from others between the same views, and runs through nothing else. */
   isFree(edge: EdgeView): boolean {
-    return !this.findBeside(edge).some(other => liesOn(edge, other)) && !this.isStruck(edge)
+    return !this.findTwins(edge).some(other => liesOn(edge, other)) && !this.isStruck(edge)
   }
 
   /** Whether a line runs through something that it doesn't join. */
@@ -238,7 +235,7 @@ export class WayFinder {
   }
 
   /** The other lines between the same two views. */
-  findBeside(edge: EdgeView): EdgeView[] {
+  findTwins(edge: EdgeView): EdgeView[] {
     const ends = [edge.tail!, edge.head!]
     const isBetween = ({ tail, head }: EdgeView) => ends.includes(tail!) && ends.includes(head!)
     return this.diagram
@@ -300,13 +297,10 @@ function meets(edge: EdgeView, boxes: Rect[]): boolean {
 }
 
 /** Whether two lines between the same views can't be told apart. */
-const liesOn = (edge: EdgeView, other: EdgeView): boolean =>
-  areTogether(edge.getCourse(), other.getCourse(), edge.isRectilinear())
-
-/** The same for the courses of lines, at right angles or not. */
-export function areTogether(course: Point[], other: Point[], isSquare: boolean): boolean {
-  if (!isSquare) return wayInRect(other, squareAround(halfwayOn(course), APART / 2))
-  return partsOf(other).some(part => wayInRect(course, grown(part, NEAR)))
+function liesOn(edge: EdgeView, other: EdgeView): boolean {
+  const [course, beside] = [edge.getCourse(), other.getCourse()]
+  if (!edge.isRectilinear()) return wayInRect(beside, squareAround(halfwayOn(course), APART / 2))
+  return partsOf(beside).some(part => wayInRect(course, grown(part, ALIKE)))
 }
 
 /** Gives a line two bends, so that it runs beside the straight way. Answers whether there was room. */

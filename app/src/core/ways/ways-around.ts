@@ -2,20 +2,18 @@ import type { Point } from '../graphics/point.js'
 import { EdgeView } from '../views/edge-view.js'
 import { NodeView } from '../views/node-view.js'
 import { bendsBehind, rememberWay, straighten } from './led-lines.js'
+import { MOST_LED } from './measures.js'
 import type { Past } from './past.js'
 import type { WayFinder } from './way-finder.js'
 
-/** When more lines follow what has moved, nobody looks at a single one, and finding all the ways would take long. */
-const MOST = 50
-
-/** The same with more views on the diagram. */
+/** With more views on a diagram, lines keep their ways: finding others would take long. */
 const MANY_VIEWS = 1000
 
 /** Texts have fractions of pixels. */
 const LEAST_SHIFT = 0.5
 
 /** A new way at right angles, which may leave from other sides, has to be shorter by so much. */
-const KEPT = 40
+const WAY_KEPT = 40
 
 /**
  * Leads lines around what they run through, or apart from others beside them, where that is so only since one of their
@@ -35,7 +33,7 @@ export function leadAroundBoxes(edges: EdgeView[], past: Past, finder: WayFinder
 
 function leadStretched(edges: EdgeView[], past: Past, finder: WayFinder): void {
   const stretched = edges.filter(edge => isStretched(edge, past))
-  if (stretched.length > MOST) return
+  if (stretched.length > MOST_LED) return
   const led = new Map<EdgeView, Point[]>()
   for (const edge of stretched) {
     const before = past.courseOf(edge)
@@ -64,7 +62,7 @@ function leadFrom(own: Point[], edge: EdgeView, finder: WayFinder): void {
   straighten(edge, own)
   if (finder.isUnclear(edge)) finder.leadClearly(edge)
   if (own.length === 0) finder.aim(edge)
-  if (finder.costOf(edge) + (edge.isRectilinear() ? KEPT : 0) > cost) edge.points.points = points
+  if (finder.costOf(edge) + (edge.isRectilinear() ? WAY_KEPT : 0) > cost) finder.giveBack(edge, points)
   rememberWay(edge, own)
 }
 

@@ -1,5 +1,6 @@
 // How lines find their ways. Everybody else comes in by this file.
 export { forgetWay, isLed, keepWays, leadAnew, rememberWay, straighten } from './led-lines.js'
+export { TOUCHING } from './measures.js'
 export { boxAmong, leadMovedLines } from './moved-lines.js'
 export { type Course, leadEdges } from './routes.js'
-export { TOUCHING, WayFinder } from './way-finder.js'
+export { WayFinder } from './way-finder.js'
