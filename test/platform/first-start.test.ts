@@ -1,4 +1,6 @@
 import assert from 'node:assert/strict'
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
 import { statSync } from 'node:fs'
 import path from 'node:path'
 import test from 'node:test'
@@ -12,4 +14,22 @@ test('later starts hand over where only the user can enter, however long the way
   assert.deepEqual([await start('first'), await start('second')], [true, false])
   assert.deepEqual(received, ['second'])
   if (process.platform !== 'win32') assert.equal(statSync(path.join(folder, 'run')).mode & 0o777, 0o700)
+})
+
+test('a start that comes while the program is ending waits for its end, and goes on itself', async () => {
+  const folder = temporaryFolder()
+  const ending = `
+    import { firstOrHandOver } from 'tessaly/platform/first-start.js'
+    const end = () => setTimeout(() => process.exit(), 2000)
+    await firstOrHandOver(${JSON.stringify(folder)}, '', () => (console.log('asked'), end(), false))
+    console.log('first')
+    setInterval(() => {}, 1000)`
+  const earlier = spawn(process.execPath, ['--input-type=module', '-e', ending], { stdio: 'pipe' })
+  let said = ''
+  earlier.stdout.on('data', text => (said += text))
+  const ended = once(earlier, 'exit').then(() => 'ended')
+  await once(earlier.stdout, 'data')
+  const later = firstOrHandOver(folder, '', assert.fail)
+  assert.equal(await Promise.race([ended, later]), 'ended')
+  assert.deepEqual([await later, said], [true, 'first\nasked\n'])
 })

@@ -20,7 +20,9 @@ export async function open(userPath: string, values: string[]): Promise<void> {
   const started = new Promise<Application>(resolve => (tellStarted = resolve))
   const receive = async (later: StartParameters[]) => {
     const application = await started
+    if (application.shell.isEnding) return false
     application.start(later.map(each => ({ ...each, loadWorking: false })))
+    return true
   }
   if (!(await firstOrHandOver(userPath, windows, receive))) return
   surviveFaults()

@@ -18,11 +18,13 @@ export function surviveFaults(): void {
 /**
  * One running program per user's folder: the first start listens on a socket there, later ones hand over what they
  * were asked to open. Answers true for the first start, false when another one took the message.
+ *
+ * In a program that is ending, `receive` answers false: the later start waits until that has ended, and is the first then.
  */
 export async function firstOrHandOver(
   folder: string,
   message: unknown,
-  receive: (message: any) => void,
+  receive: (message: any) => unknown,
 ): Promise<boolean> {
   const address = socketAddress(folder)
   for (let attempt = 0; attempt < 50; attempt++) {
@@ -46,19 +48,19 @@ function handOver(address: string, message: unknown): Promise<boolean> {
       // A killed program left its socket behind. Another start may have replaced it meanwhile: that one stays.
       if (code === 'ECONNREFUSED' && age() === before) rmSync(address, { force: true })
     })
-    socket.on('close', () => resolve(answer === taken)) // a program that is just ending accepts, but doesn't answer
+    socket.on('close', () => resolve(answer === taken)) // without an answer: that program has ended
   })
 }
 
-function listen(address: string, receive: (message: any) => void): Promise<boolean> {
+function listen(address: string, receive: (message: any) => unknown): Promise<boolean> {
   const server = net.createServer(socket => {
     let message = ''
     socket.on('error', () => {}) // the other start was stopped
-    socket.setEncoding('utf8').on('data', text => {
+    socket.unref() // an ending program doesn't wait for those that wait for its end
+    socket.setEncoding('utf8').on('data', async text => {
       message += text
       if (!message.endsWith('\n')) return
-      socket.end(taken)
-      receive(JSON.parse(message))
+      if ((await receive(JSON.parse(message))) !== false) socket.end(taken)
     })
   })
   if (hasPipes) return listenAt(server, address)

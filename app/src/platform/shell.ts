@@ -125,6 +125,11 @@ export class Shell extends EventEmitter {
   }
   #ending?: Promise<unknown>
 
+  /** It only keeps what is unsaved, and opens nothing more. */
+  get isEnding(): boolean {
+    return this.#ending !== undefined
+  }
+
   /** Whoever has started the program, such as a loop in a shell, looks whether a signal has ended it. */
   #exit(): void {
     const signal = this.#signal
