@@ -26,6 +26,16 @@ async function pressQuickly(...keys: string[]): Promise<void> {
   for (const key of keys) await demo.frame.key(key)
 }
 
+test('the others stay when somebody closes a window before it is there', async () => {
+  await demo.menu('File', 'New Window')
+  await eventually(() => assert.ok([...shell.windows][1]?.frame))
+  const [, second] = shell.windows
+  second.frame.tell('Page.close')
+  await second.started.catch(() => {})
+  await eventually(() => assert.equal(shell.windows.size, 1))
+  assert.equal(await demo.run(() => document.readyState), 'complete')
+})
+
 test('a blocked page has the answer of its message box in the next statement', async () => {
   const ways: [() => Promise<void>, string][] = [
     [() => demo.answer('Yes'), 'Hello World!'],

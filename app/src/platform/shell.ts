@@ -98,6 +98,7 @@ export class Shell extends EventEmitter {
     })
     window.started = this.#emptyWindow(options).then(page => window.start(page))
     window.started.catch(error => {
+      if (window.frame?.hasEnded) return // its user has closed it already
       console.error(error.message)
       process.exit(1)
     })
