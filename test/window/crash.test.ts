@@ -37,13 +37,14 @@ const look = (window: Driver) =>
 
 test('after a signal each window comes back with what was typed, and the file to open has its own', async () => {
   assert.equal(shell.windows.size, 3)
-  const others = [await nextWindow(1), await nextWindow(2)]
-  const [first, second, third] = await Promise.all([main, ...others].map(look))
+  const others = [nextWindow(1), nextWindow(2)]
+  const looks = [look(main), ...others.map(async each => look(await each))] // at once: notices soon vanish
+  const [first, second, third] = await Promise.all(looks)
   const notice = 'App was unexpectedly terminated. Auto backup file has loaded.'
   const recovered = (name: string) => ['• Tessaly', name, `All about ${name}`, null, notice]
   assert.deepEqual([first, second].toSorted(), [recovered('Dear'), recovered('Precious')])
   assert.equal(third[3], model)
-  for (const each of others) await each.close()
+  for (const each of others) await (await each).close()
 })
 
 test('changes are copied by themselves, and a page that crashes comes back with them, alone', async () => {

@@ -21,8 +21,11 @@ test('a copy with which the window crashes is left where it lies, and the window
     const box = await window.frame.evaluate(`document.querySelector('dialog')?.textContent`)
     assert.ok(box?.includes(copy))
   })
+  const { store } = window.shell
+  assert.equal(store.get('__backup_filename'), copy, 'nobody has read it yet')
   await main.answer('OK')
   assert.equal(await (await nextWindow()).run(() => app.project.getProject().name), 'Untitled')
+  assert.equal(store.get('__backup_filename'), null)
   assert.ok(existsSync(copy))
 })
 

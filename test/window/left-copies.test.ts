@@ -1,6 +1,6 @@
 /** Copies of unsaved work that come back with losses, or not at all. */
 import assert from 'node:assert/strict'
-import { existsSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import test from 'node:test'
 import { firstOrHandOver } from 'tessaly/platform/first-start.js'
@@ -32,6 +32,7 @@ const starting = startProgram()
 await eventually(() => assert.equal(Shell.running?.windows.size, 4))
 const closed = [...Shell.running!.windows][3].close()
 const main = await starting
+const notices = await main.run(() => document.querySelector('#toast-holder')!.textContent) // they soon vanish
 const { shell } = main.window
 
 test('a window that is closed before its work is there leaves it to the next start', async () => {
@@ -43,7 +44,6 @@ test('a window that is closed before its work is there leaves it to the next sta
 })
 
 test('a copy tells what it has lost, and saving it asks', async () => {
-  const notices = await main.run(() => document.querySelector('#toast-holder')!.textContent)
   assert.match(notices!, /can't be used here: Robot \(1\)/)
   const saving = main.run(file => app.commands.execute('project:save', file), at('factory.mdj'))
   await main.answer('Cancel')
@@ -67,7 +67,9 @@ test('a copy that nobody can read stays, and the user hears where; others have t
     })
     await window.close()
   }
-  assert.deepEqual([foreign, damaged, whole, unseen].map(existsSync), [true, true, true, true])
+  const [, lasting] = /stays here: (\S+\.mdj)/.exec(notices!)!
+  assert.match(readFileSync(lasting, 'utf8'), /Robot/)
+  assert.deepEqual([foreign, damaged, whole, unseen].map(existsSync), [false, true, true, true])
   await third.close()
   assert.equal(existsSync(whole), false)
 })

@@ -115,9 +115,12 @@ export class Application extends EventEmitter {
     window.native.once('closed', () => this.backups.close(backup))
   }
 
-  /** Nobody can be asked any more: what is unsaved, and what is just being typed, comes back with the next start. */
+  /**
+   * Nobody can be asked any more: what is unsaved, and what is just being typed, comes back with the next start. A window
+   * that has yet to show its work, such as one that says why it can't, isn't disturbed: its copy stays as it is.
+   */
   async #keepAllWork(): Promise<void> {
-    const withWork = this.windows.filter(({ backup }) => backup)
+    const withWork = this.windows.filter(({ backup }) => backup?.isShown)
     await Promise.allSettled(withWork.map(({ native }) => native.request('back-up')))
     await this.backups.written()
   }
@@ -260,6 +263,7 @@ export class Application extends EventEmitter {
       return !folder || !this.leftOut.has(folder)
     },
     'take-backup': ({ backup }) => backup?.take(),
+    'keep-backup': ({ backup }) => backup?.keep(),
     'leave-backup': ({ backup }) => backup?.leave(),
     'project-shown': ({ backup }) => void (backup && (backup.isShown = true)),
     'forget-backup': ({ backup }, copies: number) => backup?.end(copies),

@@ -1,8 +1,8 @@
-import { existsSync, renameSync, rmSync, statSync } from 'node:fs'
+import { existsSync, readFileSync, renameSync, rmSync, statSync } from 'node:fs'
 import path from 'node:path'
 import type { PlainTally } from '../core/files/tally.js'
 import type { Keeper } from '../platform/documents.js'
-import { attempt, inTurn } from '../platform/file-steps.js'
+import { atOnce, attempt, inTurn } from '../platform/file-steps.js'
 import { mayRun, showLife, thisProgram } from '../platform/signs-of-life.js'
 import type { StoreFile } from '../platform/store.js'
 import { flush, write } from '../platform/writing.js'
@@ -177,7 +177,14 @@ export class Backup implements Keeper {
     }
   }
 
-  /** The copy stays, but it won't come back. The window's next one lies elsewhere. */
+  /** Writes it also where the window's next one, which will hold less, doesn't replace it. Answers where. */
+  keep(): string {
+    const { file } = new Backup(this.backups, this.backups.findPlace())
+    atOnce(write(file, readFileSync(this.left!), { mode: 0o600 }))
+    return file
+  }
+
+  /** The copy stays, but it won't come back: the user has read where it lies. The window's next one lies elsewhere. */
   leave(): void {
     this.#turn++
     for (const name of records) this.#record(name, null)

@@ -36,23 +36,22 @@ function workingFileToOpen(): string | null {
 /** The project has no file now: the user decides whether it replaces the old one. Answers false when it can't be read. */
 function recover({ file, skipped, isHarmful }: LeftCopy): boolean {
   const { project, repository, toast, dialogs } = app
+  let whole: string | null = null
   try {
     if (isHarmful) throw new Error('The last window that opened it stopped working.')
     if (!project.recover(file, skipped)) throw new Error('The file is empty.')
+    if (project.skipped.elements > skipped.elements) whole = host.call('keep-backup')
   } catch (error) {
     console.error('Failed to load backup file.', error)
-    host.send('leave-backup') // another release may read it
     dialogs.showErrorDialog(
       `The copy of your unsaved work can't be read. It stays here:\n${file}\n${textOf(error)}`,
     )
+    host.send('leave-backup') // another release may read it
     return false
   }
   repository.setModified(true)
   toast.error('App was unexpectedly terminated. Auto backup file has loaded.')
   if (project.skipped.size > 0) toast.warning(unusedParts(project.skipped))
-  if (project.skipped.elements > skipped.elements) {
-    host.send('leave-backup') // the next copies won't have those parts
-    toast.info(`The copy with these parts stays here: ${file}`)
-  }
+  if (whole) toast.info(`A copy with these parts stays here: ${whole}`)
   return true
 }
