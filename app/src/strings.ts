@@ -69,7 +69,7 @@ export const Strings = {
   EXTENSION_INCOMPATIBLE_NEWER: 'This extension needs a newer version of the program.',
   EXTENSION_INCOMPATIBLE_OLDER: 'This extension was made for an older version of the program.',
   EXTENSION_LEFT_OUT:
-    'The extension "{0}" kept the last start from going on. This one has left it out; the next one tries it again, unless you remove it in the Extension Manager.',
+    'The extension "{0}" may have kept the last start from going on. This one has left it out; the next one tries it again, unless you remove it in the Extension Manager.',
   EXTENSION_LATE: 'The extension "{0}" isn\'t ready yet. The program has started without it.',
   EXTENSION_LATEST_INCOMPATIBLE_NEWER:
     'Version {0} needs a newer version of the program. Version {1} will be installed.',

@@ -4,6 +4,7 @@
  */
 import assert from 'node:assert/strict'
 import { once } from 'node:events'
+import { setTimeout as sleep } from 'node:timers/promises'
 import { Shell } from 'tessaly/platform/shell.js'
 import { Driver, eventually, nextWindow, startModule } from '../support/driver.js'
 
@@ -19,6 +20,7 @@ if (crashes) {
   await eventually(() => assert.equal(Shell.running!.store.get('__left_out_extensions'), null))
   process.exit(0)
 }
+await sleep(6000) // people wait for a while, and then the start would go on at once if the page were only interrupted
 window.options.hidden = false // nobody is asked about a hidden one
 const closing = window.close()
 await new Driver(window).answer('Close')

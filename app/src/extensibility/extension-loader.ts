@@ -52,7 +52,7 @@ const [PATIENCE, LEAST] = [5000, 500]
 export class ExtensionLoader extends EventEmitter {
   /** What still loads when the start goes on, with the names of its extensions: they may wait for the program themselves. */
   readonly late: Running = new Map()
-  /** Names of those that kept the last start from going on. */
+  /** Names of those that may have kept the last start from going on. */
   readonly leftOut: string[] = []
   readonly #inits: Running = new Map()
   #end?: number
@@ -128,7 +128,7 @@ export class ExtensionLoader extends EventEmitter {
   #askToStart(name: string, folder: string): void {
     if (!host || host.call('start-extension', folder)) return
     this.leftOut.push(name)
-    throw new Error('It kept the last start from going on.')
+    throw new Error('It may have kept the last start from going on.')
   }
 
   async #start(name: string, path: string): Promise<void> {

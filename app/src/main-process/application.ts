@@ -94,14 +94,22 @@ export class Application extends EventEmitter {
     return window
   }
 
-  /** The next page starts without what has held this one up, or made it crash: an extension, or the copy that it opened. */
+  /**
+   * The next page starts without what may have held this one up, or made it crash: the extensions of the user that have
+   * begun there, and only when there are none the copy that it opened.
+   */
   #leaveOutWhatHangs(window: Window): void {
+    const begun = window.begunExtensions
     const leaveOut = () => {
-      if (window.startingExtension) this.leftOut.add(window.startingExtension)
+      if (begun.size > 0) this.leftOut.suspect(begun, window.startingExtension)
       else window.backup?.pageFailed()
     }
     window.native.on('interrupted', leaveOut).on('crashed', leaveOut)
-    window.once('app-ready', () => this.leftOut.started())
+    window.native.on('crashed', () => begun.clear()) // another page begins
+    window.on('works', () => {
+      this.leftOut.works(begun)
+      begun.clear()
+    })
   }
 
   /** All windows have the same menus. */
@@ -259,8 +267,10 @@ export class Application extends EventEmitter {
       this.validation.validate(file, failures => window.sendMessage('validation-result', failures)),
     /** Answers whether it may. */
     'start-extension': (window, folder: string | null) => {
-      window.startingExtension = folder
-      return !folder || !this.leftOut.has(folder)
+      const isLeftOut = folder !== null && this.leftOut.has(folder)
+      window.startingExtension = isLeftOut ? null : folder
+      if (window.startingExtension) window.begunExtensions.add(window.startingExtension)
+      return !isLeftOut
     },
     'take-backup': ({ backup }) => backup?.take(),
     'keep-backup': ({ backup }) => backup?.keep(),

@@ -14,7 +14,10 @@ function pageFor({ store }: Shell, parameters: StartParameters): string {
   return `/src/static/${name}.html?initParams=${encodeURIComponent(JSON.stringify(parameters))}`
 }
 
-/** A window of the program with its project. Announces `app-ready` once, when its first project is there. */
+/**
+ * A window of the program with its project. Announces `app-ready` once, when its first project is there, and `works` when
+ * the page has gone on for a second from there: also one that loads again.
+ */
 export class Window extends EventEmitter {
   readonly native: NativeWindow
   readonly touchbar = new Touchbar(this)
@@ -23,6 +26,8 @@ export class Window extends EventEmitter {
   modified = false
   /** The folder of the extension that the page is starting just now. */
   startingExtension: string | null = null
+  /** The folders of all extensions that it has begun and that may still hold it up. */
+  readonly begunExtensions = new Set<string>()
   /** Which items of the menus are visible, enabled and checked here, by their identifiers. */
   readonly menuStates: Record<string, boolean>[] = [{}, {}, {}]
   #isReady = false
@@ -85,7 +90,10 @@ export class Window extends EventEmitter {
   /** What the page announces of itself. */
   propagate(event: string): void {
     if (event === 'window:close') this.close()
-    if (event !== 'window:app-ready' || this.#isReady) return
+    if (event !== 'window:app-ready') return
+    const second = this.native.page.evaluate('new Promise(resolve => setTimeout(resolve, 1000))')
+    second.then(() => this.emit('works')).catch(() => {}) // it may be gone by then
+    if (this.#isReady) return
     this.#isReady = true
     // Opening a project leaves behind as much as it takes, and nobody works yet in the first second.
     if (!this.isHidden) setTimeout(() => this.native.tidy(), 1000).unref()

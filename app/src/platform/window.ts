@@ -70,6 +70,8 @@ export class NativeWindow extends EventEmitter {
   #questions = 0
   #followsLink = false
   #pageCrashed = false
+  /** The user closes the window although the page doesn't answer. What that still does and says counts for nothing. */
+  #isGivenUp = false
   #pointer = { x: 0, y: 0 }
   #shownItems: NativeItem[] = []
 
@@ -225,6 +227,7 @@ export class NativeWindow extends EventEmitter {
     }
     if (!this.options.hidden) {
       if ((await this.messageBox(question)) === 0) return false
+      this.#isGivenUp = true
       this.emit('interrupted')
     }
     this.page.tell('Runtime.terminateExecution')
@@ -394,7 +397,7 @@ export class NativeWindow extends EventEmitter {
 
   #answer(message: string, values: unknown[]): unknown {
     if (Object.hasOwn(this.#own, message)) return this.#own[message](...values)
-    return this.shell.answer(this, message, values)
+    if (!this.#isGivenUp) return this.shell.answer(this, message, values)
   }
 
   /** A key that the application left alone: an item's, or with Alt the first letter of a menu. */
