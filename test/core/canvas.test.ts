@@ -171,6 +171,24 @@ test('extents and wrapping', () => {
   assert.equal(Canvas.toHTML5Font(canvas.font), 'bold italic 20px Arial')
 })
 
+test('Chinese and Japanese words break between their signs, but for marks, and not into a few', () => {
+  const canvas = new Canvas(context)
+  const cases: [text: string, width: number, lines: string[]][] = [
+    ['订单提交以后系统会通知仓库管理员', 144, ['订单提交以后系统会通知仓', '库管理员']],
+    ['订单提交以后系统会通知仓库管理员', 1, ['订单提交以后系统会通', '知仓库管理员']],
+    ['订单提交以后系统会通', 1, ['订单提交以后系统会通']],
+    ['一二三四五六七八九十一，二三', 132, ['一二三四五六七八九十', '一，二三']],
+    ['一二三四五六七八九十一「二三」', 144, ['一二三四五六七八九十一', '「二三」']],
+    ['コンピューターのソフトウェア', 144, ['コンピューターのソフト', 'ウェア']],
+    ['在 GitHub 上打开拉取请求并等待审查结果', 144, ['在 GitHub 上打开拉取请求', '并等待审查结果']],
+    ['使用GitHub进行代码托管以及测试', 144, ['使用GitHub进行代码托管以', '及测试']],
+    ['주문이제출되면시스템이창고관리자에게', 60, ['주문이제출되면시스템이창고관리자에게']],
+    ['大韓民國臨時政府樹立紀念日은', 60, ['大韓民國臨時政府樹立紀念日은']],
+    ['Donaudampfschifffahrtsgesellschaft', 60, ['Donaudampfschifffahrtsgesellschaft']],
+  ]
+  for (const [text, width, lines] of cases) assert.deepEqual(canvas.wordWrap(text, width), lines)
+})
+
 test('pictures: on their way, arrived, unreadable', () => {
   const picture = (fields: object) => ({ src: 'p', ...fields }) as HTMLImageElement
   const draw = (fields: object) => drawn(c => c.drawImage(picture(fields), 0, 0, 9, 9))

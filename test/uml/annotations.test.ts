@@ -30,6 +30,22 @@ test('a new text is as high as its lines are at the width that its longest word 
   assert.equal(boxOf(live(view)), '0 0 55.5 38')
 })
 
+test('a long Chinese word breaks, but not where older files have it whole', () => {
+  const text = '订单提交以后系统会自动通知仓库管理员安排发货' // each sign is 13 wide where it breaks, else 6.5
+  const cases: [fields: object, expected: string][] = [
+    [{ autoResize: false, width: 100, height: 20 }, '100 51, at least 75'],
+    [{ autoResize: false, width: 153, height: 20 }, '153 25, at least 75'],
+    [{ width: 100 }, '75 51, at least 75'],
+    [{ width: 153 }, '153 25, at least 153'],
+  ]
+  for (const [fields, expected] of cases) {
+    const view = writing(text, fields)
+    open(view)
+    const { width, height, minWidth } = live(view)
+    assert.equal(`${width} ${height}, at least ${minWidth}`, expected)
+  }
+})
+
 test('lines stand as a block where the alignment asks; an empty one is a small gap', () => {
   const cases: [alignment: number, tops: number[]][] = [
     [Canvas.AL_TOP, [5, 22]],

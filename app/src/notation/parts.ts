@@ -44,11 +44,21 @@ export const PHRASE_WIDTH = 120
  * somebody gives it another width.
  */
 export function showPhrase(label: Label & NodeView, text: string, canvas: Canvas, room = PHRASE_WIDTH): void {
-  const isFitted = label.width === widthOfPhrase(label, canvas, label.width - 1)
+  const isFitted = hasWidth(label, canvas, () => widthOfPhrase(label, canvas, label.width - 1))
   showText(label, text)
   if (!isFitted) return
-  const narrow = room < PHRASE_WIDTH ? widthOfPhrase(label, canvas, room - 1) : Infinity
-  label.width = narrow <= room ? narrow : widthOfPhrase(label, canvas, PHRASE_WIDTH)
+  const fitted = () => {
+    const narrow = room < PHRASE_WIDTH ? widthOfPhrase(label, canvas, room - 1) : Infinity
+    return narrow <= room ? narrow : widthOfPhrase(label, canvas, PHRASE_WIDTH)
+  }
+  if (!hasWidth(label, canvas, fitted)) label.width = fitted()
+}
+
+/** Whether a label is as wide as measured, with its long Chinese words broken or whole. */
+function hasWidth(label: NodeView, canvas: Canvas, measure: () => number): boolean {
+  let isSame = label.width === measure()
+  if (!isSame) canvas.keepingWords(true, () => (isSame = label.width === measure()))
+  return isSame
 }
 
 function widthOfPhrase(label: Label & NodeView, canvas: Canvas, room: number): number {

@@ -83,6 +83,14 @@ test('a PDF text is as wide as its runs at the full font size', () => {
   assert.deepEqual(canvas.textExtent('주문 주문 주문', korean + 1), new Point(korean, 60))
 })
 
+test('a Chinese text breaks in a PDF where it does on screen', () => {
+  const text = '在网上商店提交订单以后，系统会自动通知仓库管理员安排发货。'
+  const screen = new Canvas(new SvgContext(0, 0, ruler))
+  const paper = new PDFCanvas(new PdfDocument({ size: 'A4' }, fonts), ruler)
+  for (const width of [1, 150, 200])
+    assert.deepEqual(paper.wordWrap(text, width), screen.wordWrap(text, width))
+})
+
 test("in a PDF, a colour's own opacity replaces the canvas's", () => {
   const pdf = pdfOf(canvas => {
     canvas.alpha = 0.2

@@ -11,6 +11,7 @@ import { drawCrossedBox, hasArrived, isBroken } from './pictures.js'
 import { Point } from './point.js'
 import { Rect } from './rect.js'
 import { shownArea } from './screen.js'
+import { breakSigns } from './signs.js'
 import { keepTextWidth, knownTextWidth } from './text-widths.js'
 
 type Dash = number[] | null
@@ -62,6 +63,11 @@ export class Canvas {
   isFramed = false
   /** What can be seen of that picture, if it has bounds. */
   #shown: Rect | null = null
+  /** Whether it is a page with letters of its own, on which words break where they do on screen. */
+  readonly isPaper: boolean = false
+  /** How often a text has broken within a word. */
+  brokenWords = 0
+  #keepsWords = false
 
   constructor(context: DrawingContext) {
     this.context = context
@@ -262,8 +268,18 @@ export class Canvas {
     return width
   }
 
-  /** Breaks a text at its blanks into lines no wider than the width; a long word stays whole. */
+  /**
+   * Breaks a text at its blanks into lines no wider than the width. A long word stays whole, unless it is Chinese or
+   * Japanese.
+   */
   wordWrap(text: string, width: number): string[] {
+    const broken = this.#keepsWords
+      ? null
+      : breakSigns(text, width, this.font.size, letters => this.widthOf(letters))
+    if (broken) {
+      this.brokenWords++
+      return broken
+    }
     const lines: string[] = []
     let [line, ...words] = text.split(' ')
     for (const word of words) {
@@ -277,6 +293,17 @@ export class Canvas {
     }
     if (line) lines.push(line)
     return lines
+  }
+
+  /** Whether long Chinese words stay whole meanwhile. */
+  keepingWords(keeps: boolean, action: () => void): void {
+    const before = this.#keepsWords
+    this.#keepsWords = keeps
+    try {
+      action()
+    } finally {
+      this.#keepsWords = before
+    }
   }
 
   textOut(x: number, y: number, text: string, rotate = false, wordWrap = false, underline = false): void {

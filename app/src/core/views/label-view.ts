@@ -45,6 +45,9 @@ export class LabelView extends NodeView {
     }
   }
 
+  /** That is up to the owner. */
+  protected settleWords(): void {}
+
   draw(canvas: Canvas): void {
     this.assignStyleToCanvas(canvas)
     drawText(this, canvas, this.direction !== LabelView.DK_HORZ, this.wraps())

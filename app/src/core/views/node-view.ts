@@ -16,6 +16,9 @@ export interface Bands {
   title?: number
 }
 
+/** A box that fits its text is a little wider on one machine than on another, for fonts differ. */
+const SPARE = 0.05
+
 export interface NodeView extends Fields.NodeView {}
 
 /** The base of every view that has a box. */
@@ -37,6 +40,8 @@ export class NodeView extends View {
   minHeight: number
   sizable: number
   movable: number
+  /** Whether long Chinese words stay whole, for the box is as wide as they need: older files have such. */
+  keepsWords = false
 
   constructor() {
     super()
@@ -150,8 +155,35 @@ export class NodeView extends View {
 
   /** The minimums that `sizeObject` finds hold at once: older ones may be too large, after an undo for example. */
   size(canvas: Canvas): void {
+    const { width } = this
+    const { brokenWords } = canvas
     super.size(canvas)
+    if (canvas.brokenWords > brokenWords) this.settleWords(canvas, width)
+    else if (!canvas.isPaper) this.keepsWords = false
     this.sizeConstraints()
+  }
+
+  /** Some words have broken: finds out whether they stay whole instead. On paper they do so where they do on screen. */
+  protected settleWords(canvas: Canvas, width: number): void {
+    const { minWidth } = this
+    const parts: [NodeView, width: number][] = []
+    this.traverse(part => {
+      if (part instanceof NodeView) parts.push([part, part === this ? width : part.width])
+    })
+    const sizeAnew = () => {
+      for (const [part, width] of parts) part.width = width
+      super.size(canvas)
+    }
+    canvas.keepingWords(true, sizeAnew)
+    const spare = this.autoResize ? SPARE * width : 1
+    if (!canvas.isPaper) this.keepsWords = width + spare >= this.minWidth
+    if (!this.keepsWords) sizeAnew()
+    else if (!this.autoResize && !canvas.isPaper) this.minWidth = minWidth // the user may make it narrower
+  }
+
+  draw(canvas: Canvas): void {
+    if (this.keepsWords) canvas.keepingWords(true, () => super.draw(canvas))
+    else super.draw(canvas)
   }
 
   drawSelection(canvas: Canvas): void {

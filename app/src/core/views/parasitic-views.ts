@@ -32,6 +32,11 @@ export class ParasiticView extends NodeView {
     return this.left !== this.#left || this.top !== this.#top
   }
 
+  /** Whether its words break is no matter of its host. */
+  size(canvas: Canvas): void {
+    canvas.keepingWords(false, () => super.size(canvas))
+  }
+
   canCopy(): boolean {
     return false
   }
@@ -178,7 +183,7 @@ function sizeLabel(label: NodeLabelView | EdgeLabelView, canvas: Canvas): void {
 function drawLabel(label: NodeLabelView | EdgeLabelView, canvas: Canvas): void {
   label.assignStyleToCanvas(canvas)
   canvas.fillRect(label.left, label.top, label.getRight(), label.getBottom())
-  drawText(label, canvas)
+  canvas.keepingWords(label.keepsWords, () => drawText(label, canvas))
 }
 
 /** The base of shapes that stand beside a node. */

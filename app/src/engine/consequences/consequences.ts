@@ -12,7 +12,7 @@ import { viewsShowing } from '../views-showing.js'
 import { forgetPlaced, rememberPlaced } from './additions.js'
 import { breakCaptions } from './captions.js'
 import { takeBackRoom } from './first-names.js'
-import { growAway, growForNames, keepOnBorder, leadAside, makeRoom } from './growing-boxes.js'
+import { breakWords, growAway, growForNames, keepOnBorder, leadAside, makeRoom } from './growing-boxes.js'
 import { GrowingHolders } from './growing-holders.js'
 import { type ViewEditor, Watch } from './measurement.js'
 
@@ -98,6 +98,7 @@ function followOn(
     let differences = watch.settle(editor)
     for (const [identifier, fields] of given)
       if (placeFields.some(each => fields.has(each))) forgetPlaced(identifier)
+    if (breakWords(differences)) differences = watch.settle(editor)
     if (growForNames(differences)) differences = watch.settle(editor)
     if (growAway(watch, differences, created)) differences = watch.settle(editor)
     if (breakCaptions(diagram, editor.canvas, watch, differences)) differences = watch.settle(editor)

@@ -44,6 +44,14 @@ export function growForNames(differences: Difference[]): boolean {
   return small.length > 0
 }
 
+/** Long Chinese words that have stayed whole break when their box is told to fit its text. Answers whether there were any. */
+export function breakWords(differences: Difference[]): boolean {
+  const told = differences.filter(({ f }) => f === 'wordWrap' || f === 'autoResize')
+  const wide = boxesAmong(told).filter(box => box.autoResize && box.keepsWords)
+  for (const box of wide) box.width = 0
+  return wide.length > 0
+}
+
 /**
  * What was added at the left of a view or above it grows away from that, and what has an axis to both sides of it. Answers
  * whether there was any.

@@ -6,6 +6,7 @@ import type { Ruler } from './vector-context.js'
 
 /** The surface on which views draw themselves into a PDF document. */
 export class PDFCanvas extends Canvas {
+  readonly isPaper = true
   /** Page points per diagram pixel. */
   baseScale = 1
   /** Where on the page the diagram's origin lies. */

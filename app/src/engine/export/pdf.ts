@@ -1,4 +1,5 @@
 import type { Diagram } from '../../core/diagram.js'
+import { Canvas } from '../../core/graphics/canvas.js'
 import { Font } from '../../core/graphics/font.js'
 import { Point } from '../../core/graphics/point.js'
 import { files } from '../../platform/files.js'
@@ -7,6 +8,7 @@ import { keepingViews } from './keep-views.js'
 import { pageSizes } from './page-sizes.js'
 import { PDFCanvas } from './pdf-canvas.js'
 import { PdfDocument } from './pdf-document.js'
+import { SvgContext } from './svg-context.js'
 
 /** On every side of a page, in points. */
 export const PDF_MARGIN = 30
@@ -35,6 +37,7 @@ export async function exportToPDF(diagrams: Diagram[], fullPath: string, options
 }
 
 function drawPage(document: PdfDocument, diagram: Diagram, showName: boolean): void {
+  settle(diagram, new Canvas(new SvgContext(0, 0))) // as on screen, where it may not have been shown
   const canvas = new PDFCanvas(document)
   settle(diagram, canvas)
   const box = diagram.getBoundingBox(canvas)
