@@ -66,6 +66,7 @@ ${readFileSync(path.join(openSet, 'LICENSE'), 'utf8').trim()} */
   content: "";
   display: block;
   height: 100%;
+  forced-color-adjust: preserve-parent-color; /* or a contrast theme takes the background away */
   background: currentColor;
   mask: var(--shape, linear-gradient(transparent)) var(--place, center) / var(--size, contain) no-repeat;
 }
