@@ -13,6 +13,7 @@ import type { NodeView } from '../core/views/node-view.js'
 import type { ParasiticView } from '../core/views/parasitic-views.js'
 import { outermost, type View } from '../core/views/view.js'
 import { putInPlace } from '../engine/arrangement.js'
+import { onScreenChange } from '../utils/screen-change.js'
 import { EditorPicture } from './editor-picture.js'
 import { ContainmentHandlingProxy } from './mouse-handlers/containment-handling-proxy.js'
 import { diagramPoint, type MouseEvent, pointerOn } from './mouse-handlers/gestures.js'
@@ -90,6 +91,7 @@ export class DiagramEditor extends EventEmitter<EditorEvents> {
     this.fitSize()
     this.#input = new PointerInput(this)
     window.addEventListener('resize', () => this.fitSize())
+    onScreenChange(() => this.fitSize())
   }
 
   /** In diagram units; lines are drawn at every other one. */

@@ -4,6 +4,7 @@ import { keepingViews } from 'tessaly/engine/export/keep-views.js'
 import { find, make, pageId } from 'tessaly/ui/dom.js'
 import { VirtualRows } from 'tessaly/ui/widgets/virtual-rows.js'
 import { atRest, whenIdle } from 'tessaly/utils/at-rest.js'
+import { onScreenChange } from 'tessaly/utils/screen-change.js'
 import { ToolView } from 'tessaly/views/tool-view.js'
 
 const THUMBNAIL_WIDTH = 120
@@ -118,7 +119,9 @@ export class Thumbnails extends ToolView {
     diagrams.on('repaint', (editor, isOnlySelection) => {
       if (!isOnlySelection) this.#renew([this.#tiles.get(editor.diagram!._id)])
     })
-    pictures.on('arrived', () => this.#renew(this.#tiles.values()))
+    const renewAll = () => this.#renew(this.#tiles.values())
+    pictures.on('arrived', renewAll)
+    onScreenChange(renewAll)
   }
 
   #renew(tiles: Iterable<Tile | undefined>): void {

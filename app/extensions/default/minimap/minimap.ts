@@ -1,6 +1,7 @@
 import { Canvas } from 'tessaly/core/core.js'
 import { find, make } from 'tessaly/ui/dom.js'
 import { atRest } from 'tessaly/utils/at-rest.js'
+import { onScreenChange } from 'tessaly/utils/screen-change.js'
 import { ToolView } from 'tessaly/views/tool-view.js'
 
 const MINIMAP_WIDTH = 120
@@ -12,15 +13,14 @@ const MINIMAP_HEIGHT = 90
  */
 export class Minimap extends ToolView {
   declare readonly element: HTMLCanvasElement
-  readonly #ratio = window.devicePixelRatio || 1
-  readonly #picture = new Canvas(makeCanvas(this.#ratio).getContext('2d')!)
+  readonly #picture = new Canvas(make('canvas').getContext('2d')!)
   /** Of the picture; zero while there is none. */
   #scale = 0
   readonly #paintAtRest = atRest(() => this.#paintPicture())
   #isDragging = false
 
   constructor() {
-    super(makeCanvas(window.devicePixelRatio || 1), {
+    super(make('canvas'), {
       id: 'minimap',
       commandName: 'Toggle Minimap View',
       button: 'toolbar-minimap',
@@ -32,7 +32,11 @@ export class Minimap extends ToolView {
     this.element.id = 'minimap'
     this.element.ariaLabel = 'Minimap'
     find(document, '#diagram-area').append(this.element)
-    this.#picture.ratio = this.#ratio
+    this.#fitScreen()
+    onScreenChange(() => {
+      this.#fitScreen()
+      this.#changed()
+    })
     this.#followPointer()
     const { diagrams } = app
     diagrams.on('repaint', (_editor, isOnlySelection) => isOnlySelection || this.#changed())
@@ -43,6 +47,18 @@ export class Minimap extends ToolView {
     for (const event of ['scroll', 'zoom'] as const) diagrams.getEditor().on(event, this.outdated)
     find(document, '#diagram-area-wrapper').addEventListener('resize', () => this.#changed())
     this.restore()
+  }
+
+  /** Gives the pictures as many pixels as the screen has there. */
+  #fitScreen(): void {
+    const ratio = window.devicePixelRatio || 1
+    this.#picture.ratio = ratio
+    for (const canvas of [this.element, this.#picture.context.canvas as HTMLCanvasElement]) {
+      canvas.width = MINIMAP_WIDTH * ratio
+      canvas.height = MINIMAP_HEIGHT * ratio
+    }
+    this.element.style.width = `${MINIMAP_WIDTH}px`
+    this.element.style.height = `${MINIMAP_HEIGHT}px`
   }
 
   show(): void {
@@ -71,7 +87,7 @@ export class Minimap extends ToolView {
     context.clearRect(0, 0, this.element.width, this.element.height)
     if (!this.#scale) return
     context.drawImage(this.#picture.context.canvas as HTMLCanvasElement, 0, 0)
-    context.scale(this.#ratio, this.#ratio)
+    context.scale(this.#picture.ratio, this.#picture.ratio)
     context.strokeStyle = '#4f99ff'
     context.strokeRect(...this.#frame())
   }
@@ -130,13 +146,4 @@ export class Minimap extends ToolView {
       this.#isDragging = false
     })
   }
-}
-
-function makeCanvas(ratio: number): HTMLCanvasElement {
-  const canvas = make('canvas')
-  canvas.width = MINIMAP_WIDTH * ratio
-  canvas.height = MINIMAP_HEIGHT * ratio
-  canvas.style.width = `${MINIMAP_WIDTH}px`
-  canvas.style.height = `${MINIMAP_HEIGHT}px`
-  return canvas
 }
