@@ -46,9 +46,7 @@ export class RelationshipView extends ToolView {
       activated: select('relationship'),
     })
     // The context menu is about the row under the pointer.
-    element.addEventListener('mousedown', ({ button, target }) => {
-      if (button === 2) (target as HTMLElement).click()
-    })
+    element.addEventListener('contextmenu', ({ target }) => (target as HTMLElement).click())
     app.commands.register('relationship-view:select-related-element', select('related'))
     app.commands.register('relationship-view:select-relationship', select('relationship'))
     app.selections.on('selectionChanged', this.outdated)

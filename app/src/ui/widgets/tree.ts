@@ -253,9 +253,9 @@ export class Tree {
 
   #listen(): void {
     const { element, options } = this
-    element.addEventListener('mousedown', event => {
+    element.addEventListener('contextmenu', event => {
       const node = this.#nodeAt(event)
-      if (node && event.button === 2) this.#choose(node)
+      if (node) this.#choose(node) // the menu is about the row under the pointer
     })
     element.addEventListener('click', event => {
       const node = this.#nodeAt(event)
