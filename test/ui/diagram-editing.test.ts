@@ -347,6 +347,72 @@ test('the view moves and zooms, and the diagram never shows its outside', async 
   )
 })
 
+/** What touchpads send: small turns in quick succession. */
+const swipe = (turns: number[], options: WheelEventInit = {}) =>
+  page.run(
+    (turns, options) => {
+      const canvas = document.getElementById('diagram-canvas')!
+      for (const deltaY of turns) canvas.dispatchEvent(new WheelEvent('wheel', { ...options, deltaY }))
+      const editor = app.diagrams.getEditor()
+      return [editor.getOrigin().y, Math.round(100 * editor.getZoomScale())]
+    },
+    turns,
+    options,
+  )
+
+test('the view moves by whole pixels, whatever a touchpad sends and the zoom was', async () => {
+  await open('Box A 40,40')
+  assert.deepEqual(await swipe([0.4, 0.4, 10.4]), [-11, 100])
+  assert.deepEqual(await swipe([0.4]), [-12, 100], 'what was left is not lost')
+  await page.run(() => app.diagrams.setZoomLevel(0.9))
+  await swipe([10])
+  await page.run(() => app.diagrams.setZoomLevel(1))
+  assert.deepEqual(await swipe([]), [-22, 100])
+})
+
+test('many small turns of a touchpad zoom as far as a few notches of a wheel', async () => {
+  for (const [turns, zoom] of [
+    [[4], 90],
+    [Array(15).fill(4), 70],
+    [Array(15).fill(-4), 130],
+    [[100, 100, 100], 70],
+  ] as const) {
+    await open('Box A 40,40')
+    await page.run(() => app.diagrams.setZoomLevel(1))
+    await new Promise(resolve => setTimeout(resolve, 250)) // a pause
+    assert.deepEqual(await swipe([...turns], { ctrlKey: true }), [0, zoom])
+  }
+  await page.run(() => app.diagrams.setZoomLevel(1))
+})
+
+test('on a Mac, a click with Ctrl is a right click', async () => {
+  await open('Box A 40,40; Box B 240,40')
+  await click([60, 60])
+  await click([260, 60], 'Control')
+  assert.deepEqual(await selected(), ['A'])
+  await page.run(() =>
+    Object.defineProperty(navigator, 'platform', { value: 'MacIntel', configurable: true }),
+  )
+  await click([260, 60], 'Control')
+  assert.deepEqual(await selected(), ['B'])
+  await page.run(() => void delete (navigator as any).platform)
+})
+
+test('on a screen with smaller pixels the diagram becomes sharper', async () => {
+  const other = await openPage()
+  const widths = await other.run(async () => {
+    const screens: EventTarget[] = []
+    window.matchMedia = () => screens[screens.push(new EventTarget()) - 1] as MediaQueryList
+    await import('/test/support/editor-stage.js' as string)
+    return [2, 1].map(ratio => {
+      window.devicePixelRatio = ratio
+      for (const screen of screens.splice(0)) screen.dispatchEvent(new Event('change'))
+      return app.diagrams.getEditor().getDiagramWidth()
+    })
+  })
+  assert.deepEqual(widths, [1600, 800])
+})
+
 test('keys on the canvas', async () => {
   await open('Box A 5,40; Box B 240,40; Line A B')
   await click([60, 60])

@@ -130,7 +130,7 @@ export class DiagramEditor extends EventEmitter<EditorEvents> {
     this.setDiagramHeight(Math.floor(clientHeight * canvas.ratio))
     element.style.width = `${clientWidth}px`
     element.style.height = `${clientHeight}px`
-    this.#picture.renew()
+    this.setOriginOnPixels(canvas.origin)
   }
 
   /** In device pixels, as all sizes of the canvas. */
@@ -181,6 +181,14 @@ export class DiagramEditor extends EventEmitter<EditorEvents> {
     this.setOrigin(x + dx, y + dy)
   }
 
+  /** Goes to the next whole pixel of the screen: thin lines between two would be smeared over both. Answers what is left. */
+  setOriginOnPixels({ x, y }: Point): Point {
+    const pixels = this.getZoomScale() * this.canvas.ratio
+    const [left, top] = [x, y].map(each => Math.round(each * pixels) / pixels)
+    this.setOrigin(left, top)
+    return new Point(x - left, y - top)
+  }
+
   scrollCenterTo(x: number, y: number): void {
     const { ratio } = this.canvas
     const [width, height] = this.getSize().map(pixels => Math.round(pixels / ratio) / this.getZoomScale())
@@ -190,7 +198,7 @@ export class DiagramEditor extends EventEmitter<EditorEvents> {
   setZoomScale(scale: number): void {
     if (Number.isNaN(scale)) return
     this.canvas.zoomFactor.setScale(Math.min(Math.max(scale, MIN_ZOOM), MAX_ZOOM))
-    this.#picture.renew()
+    this.setOriginOnPixels(this.canvas.origin)
     this.emit('zoom', this.getZoomScale())
   }
 

@@ -1,3 +1,4 @@
+import { Point } from '../core/graphics/point.js'
 import type { DiagramEditor } from './diagram-editor.js'
 import {
   CLICK_DISTANCE,
@@ -7,11 +8,16 @@ import {
   type MouseEvent as Gesture,
   MOUSE_BUTTON1,
   MOUSE_BUTTON2,
+  MOUSE_BUTTON3,
   pointerOn,
 } from './mouse-handlers/gestures.js'
 import type { Handler } from './mouse-handlers/handler.js'
 
 const ZOOM_STEP = 0.1
+/** In page pixels: touchpads report many small turns, which make a step together. */
+const ZOOM_TURN = 20
+/** In milliseconds: after it, even a small turn is a notch of a wheel. */
+const ZOOM_PAUSE = 200
 /** In page pixels for each picture, while a gesture goes on outside the canvas. */
 const MOST_SCROLL = 16
 /** In milliseconds: whoever only passes by there, or lets go at once, means the place where the pointer is. */
@@ -23,8 +29,13 @@ const SCROLL_DELAY = 300
  */
 export class PointerInput {
   #editor: DiagramEditor
-  #pressed: { event: MouseEvent; movesView: boolean; tool: Handler | null } | null = null
+  #pressed: { event: MouseEvent; button: number; movesView: boolean; tool: Handler | null } | null = null
   #last: MouseEvent
+  /** By how much less than a pixel the view has still to move. */
+  #rest = new Point(0, 0)
+  /** What the wheel has turned since the last step of zooming. */
+  #turned = 0
+  #lastZoom = Number.NEGATIVE_INFINITY
   /** Whether one of the last clicks in a row was a drag. */
   #hasDragged = false
   #isFollowing = false
@@ -61,7 +72,7 @@ export class PointerInput {
 
   #press(event: MouseEvent): void {
     const editor = this.#editor
-    const { button } = event
+    const button = buttonOf(event)
     event.preventDefault() // the page would start to scroll, or to select texts
     if (this.#isStray) return
     // A text field elsewhere takes over its text before anything else happens.
@@ -69,9 +80,10 @@ export class PointerInput {
     if (this.#pressed && isHeld(event, this.#pressed.event.button)) return
     this.cancel()
     if (event.detail <= 1) this.#hasDragged = false
-    const movesView = button === MOUSE_BUTTON2 || (button === MOUSE_BUTTON1 && hasCommandKey(event))
-    const tool = movesView || hasCommandKey(event) ? null : editor.activeHandler
-    this.#pressed = { event, movesView, tool }
+    const isCommand = button === event.button && hasCommandKey(event)
+    const movesView = button === MOUSE_BUTTON2 || (button === MOUSE_BUTTON1 && isCommand)
+    const tool = movesView || isCommand ? null : editor.activeHandler
+    this.#pressed = { event, button, movesView, tool }
     this.#last = event
     if (movesView) editor.setCursor(CURSOR_MOVE)
     tool?.mouseDown(editor, editor.canvas, this.#describe(event))
@@ -95,7 +107,7 @@ export class PointerInput {
       const { clientX, clientY } = this.#last
       const zoom = editor.getZoomScale()
       this.#last = event
-      editor.moveOrigin((event.clientX - clientX) / zoom, (event.clientY - clientY) / zoom)
+      this.#scroll((event.clientX - clientX) / zoom, (event.clientY - clientY) / zoom)
       return
     }
     const tool = this.#pressed ? this.#pressed.tool : hasCommandKey(event) ? null : editor.activeHandler
@@ -114,7 +126,7 @@ export class PointerInput {
     this.#isFollowing = tool != null && (dx !== 0 || dy !== 0)
     if (!tool || !this.#isFollowing) return
     const zoom = editor.getZoomScale()
-    editor.moveOrigin(-dx / zoom, -dy / zoom)
+    this.#scroll(-dx / zoom, -dy / zoom)
     tool.mouseMove(editor, editor.canvas, this.#describe(this.#last))
     requestAnimationFrame(this.#follow)
   }
@@ -149,12 +161,29 @@ export class PointerInput {
     const editor = this.#editor
     const { deltaX, deltaY } = event
     if (hasCommandKey(event)) {
-      if (deltaY !== 0) editor.setZoomScale(editor.getZoomScale() - Math.sign(deltaY) * ZOOM_STEP)
+      if (this.#isZoomStep(event)) editor.setZoomScale(editor.getZoomScale() - Math.sign(deltaY) * ZOOM_STEP)
     } else if (event.shiftKey && deltaX === 0) {
-      editor.moveOrigin(-deltaY, 0)
+      this.#scroll(-deltaY, 0)
     } else {
-      editor.moveOrigin(-deltaX, -deltaY)
+      this.#scroll(-deltaX, -deltaY)
     }
+  }
+
+  #isZoomStep({ deltaY, timeStamp }: WheelEvent): boolean {
+    if (deltaY === 0) return false
+    const isFirst = timeStamp - this.#lastZoom > ZOOM_PAUSE
+    this.#lastZoom = timeStamp
+    this.#turned = isFirst ? 0 : this.#turned + deltaY
+    const isStep = isFirst || Math.abs(this.#turned) >= ZOOM_TURN
+    this.#turned %= ZOOM_TURN
+    return isStep
+  }
+
+  #scroll(dx: number, dy: number): void {
+    const next = new Point(dx, dy)
+    next.add(this.#editor.getOrigin())
+    next.add(this.#rest)
+    this.#rest = this.#editor.setOriginOnPixels(next)
   }
 
   #doubleClick(event: MouseEvent): void {
@@ -179,8 +208,11 @@ export class PointerInput {
 
   #describe(event: MouseEvent): Gesture {
     const { x, y } = pointerOn(this.#editor.element, event)
-    const { button, shiftKey, altKey, ctrlKey } = event
-    const isDown = (each: number) => event.type === 'mousemove' && this.#pressed?.event.button === each
+    const { shiftKey, altKey, ctrlKey } = event
+    const pressed = this.#pressed
+    const isMove = event.type === 'mousemove'
+    const button = !isMove && pressed?.event.button === event.button ? pressed.button : event.button
+    const isDown = (each: number) => isMove && pressed?.button === each
     return {
       x,
       y,
@@ -196,6 +228,12 @@ export class PointerInput {
 }
 
 const hasCommandKey = (event: MouseEvent) => event.ctrlKey || event.metaKey
+
+/** What a press stands for: on a Mac, a click with Ctrl is a right click. */
+function buttonOf({ button, ctrlKey }: MouseEvent): number {
+  const isRight = button === MOUSE_BUTTON1 && ctrlKey && navigator.platform.startsWith('Mac')
+  return isRight ? MOUSE_BUTTON3 : button
+}
 
 /** Pages number the buttons in two ways. */
 const isHeld = (event: MouseEvent, button: number) => (event.buttons & [1, 4, 2][button]) !== 0
