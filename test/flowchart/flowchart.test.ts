@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { recordConsequences } from 'tessaly/engine/consequences/consequences.js'
 import { startProgram } from '../support/driver.js'
 import { prepare, Studio } from '../support/studio.js'
 
@@ -69,4 +70,21 @@ test('a flowchart grows from its steps, and circles stay round', async () => {
   assert.equal(places.steps, 8)
   assert.deepEqual(places.or, [40, 40])
   assert.deepEqual(page.errors, [])
+})
+
+test('a long Chinese name breaks where its step is narrow, or is told to fit it', () => {
+  // In one line a sign is 6.5 wide here, like a letter; in several it counts as 13.
+  const studio = new Studio('FCFlowchartDiagram')
+  recordConsequences(studio.repository, studio.editor)
+  const step = studio.draw('Process', { at: [0, 0, 200, 33] })
+  const sizeAfter = (field: string, value: unknown, element = studio.live(step)) => {
+    studio.edit(() => studio.engine.setProperty(element, field, value))
+    const { width, height } = studio.live(step)
+    return [width, height]
+  }
+  assert.deepEqual(sizeAfter('name', '系统会自动通知仓库管理员安排发货', step.model), [200, 33])
+  assert.deepEqual(sizeAfter('width', 90), [90, 46])
+  assert.deepEqual(sizeAfter('wordWrap', false), [124, 46])
+  assert.deepEqual(sizeAfter('wordWrap', true), [124, 46])
+  assert.deepEqual(sizeAfter('autoResize', true), [85, 46])
 })
