@@ -9,7 +9,7 @@ import { SAME_WAY, Track } from './tracks.js'
 
 /** How far apart lines leave a box, and how far they then run straight on, where there is room. */
 const GAP = 20
-const STRAIGHT = [22, 12]
+const STRAIGHT = [22, 16]
 
 /** How far below a caption a line may turn. */
 const CLEAR = 8

@@ -21,6 +21,9 @@ import { areTree, Traffic } from './traffic.js'
 /** How far lines between the same two views run apart, so that a name has room between them. */
 const APART = 30
 
+/** How far from its ends such a line turns, where it is long enough: there it has its marks. */
+const LEAST_END = 20
+
 /** The same at right angles, where the sides that they leave from are long enough. */
 const SQUARE_APART = 26
 const LEAST_APART = 12
@@ -314,8 +317,9 @@ function bow(edge: EdgeView, others: EdgeView[], obstacles: Rect[]): boolean {
   const fuller = others.reduce((sum, other) => sum + sideOf(halfwayOn(other.getCourse())), 0)
   const sides = fuller > 0 ? [-1, 1] : [1, -1]
   const ways = others.flatMap((_, i) => sides.map(side => side * APART * (i + 1)))
+  const turn = Math.min(length / 3, Math.max(length / 4, LEAST_END))
   return ways.some(away => {
-    edge.points.points = [from, at(length / 4, away), at((3 * length) / 4, away), to]
+    edge.points.points = [from, at(turn, away), at(length - turn, away), to]
     edge.recalcPoints(null)
     return !others.some(other => liesOn(edge, other)) && !meets(edge, obstacles) && isWhole(edge)
   })
