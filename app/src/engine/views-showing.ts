@@ -72,8 +72,8 @@ function viewsLookingAnywhere({ ownedViews }: Diagram): View[] {
 }
 
 /**
- * All that an edit is about, also what is named by something that it inserts or removes; elements that get a new value or
- * owner with their parts, which may name them. What comes or goes itself shows in the lists of others only, and a diagram
+ * All that an edit is about, also what is named by something that it inserts or removes; elements that get a new name with
+ * their parts, which may tell it. What comes or goes itself shows in the lists of others only, and a diagram
  * only by its own values.
  */
 function touchedBy(repository: Repository, { ops }: Operation): Set<Element> {
@@ -90,7 +90,7 @@ function touchedBy(repository: Repository, { ops }: Operation): Set<Element> {
     const element = repository.get(arg._id)
     if (!element || element instanceof type.View) continue
     changed.push(element)
-    for (const part of element.getChildren()) named.add(part._id)
+    if (arg.f === 'name') for (const part of element.getChildren()) named.add(part._id)
   }
   const others = [...named].filter(each => !passing.has(each)).flatMap(each => repository.get(each) ?? [])
   return new Set([...changed, ...others.filter(each => !(each instanceof type.Diagram))])

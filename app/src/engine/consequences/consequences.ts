@@ -33,7 +33,7 @@ export function recordConsequences(repository: Repository, editor: ViewEditor): 
   repository.follow = operation => follow(repository, editor, operation)
 }
 
-/** The same for a single edit, of views that may be on another diagram than the shown one. */
+/** The same for a single edit, whose editor may be another one than that of the shown diagram. */
 export function withConsequences(repository: Repository, editor: ViewEditor, edit: () => void): void {
   const { follow } = repository
   recordConsequences(repository, editor)
