@@ -151,7 +151,7 @@ test('views go to other diagrams only where those take them', () => {
   window.run('edit:copy')
   window.editor.diagram = window.add('UMLClassDiagram')
   window.run('edit:paste')
-  assert.deepEqual(window.shown, [['showInfoDialog', 'Views in clipboard cannot be pasted in this diagram.']])
+  assert.deepEqual(window.shown, [['refuse', 'Views in clipboard cannot be pasted in this diagram.']])
   window.editor.diagram = view()
   window.select(view('A→B'))
   window.run('edit:copy')

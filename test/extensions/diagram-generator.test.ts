@@ -10,7 +10,7 @@ let selected: any[]
 const hidden = { diagram: null as any, canvas, repaint: () => settle(hidden.diagram) }
 Object.assign(app, {
   commands: new CommandManager(),
-  dialogs: { showInfoDialog: (message: string) => notices.push(message) },
+  dialogs: { refuse: (message: string) => notices.push(message) },
   diagrams: { getHiddenEditor: () => hidden, setCurrentDiagram: (diagram: any) => (shown = diagram) },
   selections: { getSelectedModels: () => selected },
 })

@@ -15,6 +15,7 @@ import {
   writeDiagrams,
   writeFiles,
 } from '../engine/export/requested-files.js'
+import { lostLetters } from '../engine/lost-letters.js'
 import { unusedParts } from '../engine/reporting.js'
 import type { CommandTable } from '../notation/command-table.js'
 import { files } from '../platform/files.js'
@@ -28,6 +29,7 @@ export const cliCommands: CommandTable = {
   'cli:exec': request(execute),
 }
 
+const inOneLine = (text: unknown) => String(text).trim().replace(/\s+/g, ' ')
 const say = (text: string) => host.send('console-log', `[Tessaly] ${text}`)
 
 function request<Values extends unknown[]>(work: (...values: Values) => Promise<unknown>) {
@@ -41,21 +43,26 @@ function request<Values extends unknown[]>(work: (...values: Values) => Promise<
         host.send('console-error', `[Tessaly] ${unusedParts(app.project.skipped)}`)
       succeeded = (await work(...values)) !== false
     } catch (error) {
-      host.send('console-log', `[Error] ${textOf(error).trim().replace(/\s+/g, ' ')}`)
+      host.send('console-log', `[Error] ${inOneLine(textOf(error))}`)
     }
     host.send('quit', succeeded ? 0 : 1)
   }
 }
 
-/** Nobody sees this window. A message fails the request that it is about, and so does a question. */
+/** Nobody sees this window. Information is printed; any other message fails the request, and so does a question. */
 function refuseDialogs(): void {
   const fail = (message: string) => {
     throw new Error(message)
   }
   const failToAsk = () => fail('This needs an answer from a person.')
+  const print = (message: string) => {
+    say(inOneLine(message))
+    return 'ok'
+  }
   Object.assign(app.dialogs, {
-    ...{ showSimpleDialog: fail, showAlertDialog: fail, showInfoDialog: fail, showErrorDialog: fail },
-    ...{ showConfirmDialog: fail, showSaveConfirmDialog: failToAsk },
+    ...{ showSimpleDialog: print, showInfoDialog: print },
+    ...{ refuse: fail, showAlertDialog: fail, showErrorDialog: fail, showConfirmDialog: fail },
+    ...{ showSaveConfirmDialog: failToAsk },
     ...{ showModalDialogUsingTemplate: failToAsk, showOpenDialog: failToAsk, showSaveDialog: failToAsk },
   })
 }
@@ -64,7 +71,7 @@ async function writeTexts(template: string, selector: string, output?: string | 
   const render = await loadRenderer()
   await protectIncluded()
   const elements = app.repository.select(selector)
-  const contentOf = (element: Element) => render(files.readText(template), element, { filename: template })
+  const contentOf = (element: Element) => render(readTemplate(template), element, { filename: template })
   if (!output) forEach(elements, element => host.send('console-log', contentOf(element)))
   else {
     const pathOf = (element: Element) => renderPath(render, output, element, 'output.txt')
@@ -75,6 +82,13 @@ async function writeTexts(template: string, selector: string, output?: string | 
   if (output !== STDOUT) say(`Total ${elements.length} files were generated`)
 }
 
+/** One in another encoding would write texts without some of their letters. */
+function readTemplate(path: string): string {
+  const text = files.readText(path)
+  if (lostLetters(path, text).elements > 0) throw new Error(`${path} isn't in UTF-8.`)
+  return text
+}
+
 /** Templates that the given one includes are read by this request, too. */
 async function protectIncluded(): Promise<void> {
   const { default: ejs } = await import('ejs')
@@ -82,7 +96,7 @@ async function protectIncluded(): Promise<void> {
   ejs.fileLoader = path => {
     if (!texts.has(path)) {
       files.protect(path)
-      texts.set(path, files.readText(path))
+      texts.set(path, readTemplate(path))
     }
     return texts.get(path)!
   }

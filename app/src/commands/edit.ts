@@ -83,7 +83,7 @@ function copyViews(diagram: Diagram, views: View[]): void {
   const copied = views.filter(view => view.selected)
   app.selections.selectViews(copied)
   if (copied.length > 0 && diagram.canCopyViews()) app.clipboard.setViews(inDrawingOrder(diagram, copied))
-  else app.dialogs.showInfoDialog(isInteraction(diagram) ? NO_PARTS_OF_INTERACTIONS : NO_VIEWS)
+  else app.dialogs.refuse(isInteraction(diagram) ? NO_PARTS_OF_INTERACTIONS : NO_VIEWS)
 }
 
 /** A container stays behind what lies in it, in whichever order they were selected. */
@@ -145,7 +145,7 @@ function pasteViews(): void {
   const views = clipboard.getViews(diagram) ?? []
   if (views.length === 0) return
   if (!diagram.canPasteViews(views)) {
-    app.dialogs.showInfoDialog('Views in clipboard cannot be pasted in this diagram.')
+    app.dialogs.refuse('Views in clipboard cannot be pasted in this diagram.')
     return
   }
   moveToCenter(diagram, views)

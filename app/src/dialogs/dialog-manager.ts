@@ -138,6 +138,11 @@ export class DialogManager {
     return this.#askSystem({ type: 'info', title: Strings.INFORMATION, message }, [DIALOG_BTN_OK])
   }
 
+  /** Says why a command does nothing. In a window for the terminal that fails; other information only gets printed there. */
+  refuse(message: string): void {
+    this.showInfoDialog(message)
+  }
+
   showSaveConfirmDialog(_filename?: string | null): string {
     const box = { type: 'question', title: Strings.SAVE_CHANGES, message: Strings.WANT_TO_SAVE_CHANGES }
     return this.#askSystem(box, [DIALOG_BTN_SAVE, DIALOG_BTN_DONTSAVE, DIALOG_BTN_CANCEL])

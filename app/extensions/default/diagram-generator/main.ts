@@ -14,7 +14,7 @@ export function init(): void {
 /** Draws what a package holds on a new diagram in it. Without a package the selected one is meant. */
 function generate(kind: Kind, base = selectedPackage(), keepClosed = false): void {
   if (!base) {
-    app.dialogs.showInfoDialog(`To generate ${kind.called} diagram, select a Package.`)
+    app.dialogs.refuse(`To generate ${kind.called} diagram, select a Package.`)
     return
   }
   const made: Diagram = app.engine.edit('add diagram', builder => {
