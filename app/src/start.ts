@@ -7,6 +7,7 @@ import { readStartParameters } from './start-parameters.js'
 import { Strings } from './strings.js'
 import * as Resizer from './ui/resizer.js'
 import * as ValidationPanel from './ui/validation-panel.js'
+import { whenIdle } from './utils/at-rest.js'
 import { format } from './utils/string-utils.js'
 import { backUpRegularly } from './wiring/backup.js'
 import { setupRepository } from './wiring/changes.js'
@@ -131,6 +132,7 @@ async function finish(reading: Promise<void>): Promise<void> {
   app.announce('app-ready')
   host.send('window-event-propagate', 'window:app-ready')
   if (app.preferences.get('checkUpdate.checkUpdateOnStart', true)) host.send('check-update')
+  if (!readStartParameters().hide) whenIdle(loadOtherFonts, 1000)
 }
 
 /** Better than a dark window that never gets ready. */
@@ -157,4 +159,9 @@ export async function loadFont(): Promise<void> {
   await Promise.allSettled(
     styles.map(async style => document.fonts.load(`${style} 13px ${JSON.stringify(face)}`)),
   )
+}
+
+/** An edit can't wait for the font that somebody chooses: all are there before. */
+function loadOtherFonts(): void {
+  for (const face of document.fonts) face.load().catch(console.warn)
 }
