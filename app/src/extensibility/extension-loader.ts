@@ -67,7 +67,7 @@ export class ExtensionLoader extends EventEmitter {
     return this.#loaded
   }
 
-  /** Waits for every `init` that takes its time, as only requests of the command line do. */
+  /** Waits for every `init` that takes its time and for style sheets, as only requests of the command line do. */
   initialized(): Promise<void> {
     return this.#waitForAll(this.#inits)
   }
@@ -116,7 +116,12 @@ export class ExtensionLoader extends EventEmitter {
       if (has('rules', 'rules.js')) await wait(attempt(pathOf('rules.js'), load))
       for (const [feature, take] of jsonFolders)
         if (has(feature)) loadJsonFiles(pathOf(feature), entries[feature], take)
-      if (has('stylesheets')) loadStyleSheets(pathOf('stylesheets'), entries.stylesheets)
+      if (has('stylesheets')) {
+        const paths = namesIn(entries.stylesheets, pathOf('stylesheets')).map(each =>
+          pathOf(`stylesheets/${each}`),
+        )
+        keepWhileRunning(this.#inits, loadStyleSheets(paths), name)
+      }
       if (features.includes('entryPoint')) await wait(this.#start(name, pathOf(`${entryPoint}.js`)))
       this.emit('load', folder, true, manifest)
     } catch (error) {
@@ -285,15 +290,10 @@ function refuseEmptyItems(items: MenuItem[]): void {
   }
 }
 
-/** They arrive when they do; nobody waits for them. */
-function loadStyleSheets(folder: string, entry: Entry): void {
-  for (const name of namesIn(entry, folder)) {
-    if (!name.endsWith('.css')) continue
-    const path = join(folder, name)
-    app.stylesheets
-      .loadStyleSheet(path)
-      .fail(() => console.error(`[Extension] failed to load the file: ${path}`))
-  }
+/** They arrive when they do; a window doesn't wait for them. */
+async function loadStyleSheets(paths: string[]): Promise<void> {
+  const sheets = paths.filter(path => path.endsWith('.css'))
+  await Promise.all(sheets.map(path => attempt(path, () => app.stylesheets.loadStyleSheet(path))))
 }
 
 type Running = Map<Promise<void>, string>

@@ -121,13 +121,26 @@ function groups(): [className: string, elements: any[]][] {
   return [...byClass].sort(([a], [b]) => compare(a, b))
 }
 
-/** Style sheets and scripts, and the small icons that this project's stereotypes bring along. */
+/** Style sheets and scripts, and the icons that this project's stereotypes and the user's extensions bring along. */
 function readAssets(): NewFile[] {
   const folder = files.pathOf(new URL('resources/html/assets', import.meta.url).href)!
   const read = (path: string): NewFile[] =>
     files.isFolder(join(folder, path))
       ? files.list(join(folder, path)).flatMap(name => read(join(path, name)))
       : [{ path: join('assets', path), content: files.readText(join(folder, path)) }]
-  const icons = document.getElementById('uml-stereotype-small-icons')?.textContent ?? ''
-  return [...files.list(folder).flatMap(read), { path: 'assets/css/stereotypes.css', content: icons }]
+  const icons = [document.getElementById('uml-stereotype-small-icons')?.textContent, ...iconsOfExtensions()]
+  return [
+    ...files.list(folder).flatMap(read),
+    { path: 'assets/css/own-icons.css', content: icons.join('\n') },
+  ]
 }
+
+/** Nothing else of their style sheets: that would change how the pages look. */
+function iconsOfExtensions(): string[] {
+  const sheets = [...document.styleSheets].filter(({ href }) => href?.includes('/stylesheets/'))
+  const rules = sheets.flatMap(({ cssRules }) => [...cssRules]).filter(rule => rule instanceof CSSStyleRule)
+  return rules.filter(isIcon).map(({ cssText }) => cssText)
+}
+
+const isIcon = ({ selectorText, style }: CSSStyleRule) =>
+  /^\.icon-[\w-]+(, \.icon-[\w-]+)*$/.test(selectorText) && style.getPropertyValue('--shape') !== ''
