@@ -40,6 +40,18 @@ test('a process is drawn into pools and lanes, and flows join its steps', () => 
   for (const [tool, tail, head, text] of refusals) assert.equal(studio.refusal(tool, tail, head), text)
 })
 
+test('a click makes a pool, lane or group that a task fits into, whichever way it runs; smaller ones can be drawn', () => {
+  const studio = new Studio('BPMNDiagram')
+  const task = studio.draw('Task', { at: [0, 0, 0, 0] })
+  for (const tool of ['Pool', 'Pool (Vert)', 'Lane', 'Lane (Vert)', 'Group']) {
+    const clicked = studio.draw(tool, { at: [100, 100, 100, 100] })
+    assert.ok(clicked.width >= task.width && clicked.height >= task.height, tool)
+    assert.equal(clicked.width < clicked.height, tool.endsWith('(Vert)'), tool)
+    const drawn = studio.draw(tool, { at: [100, 100, 160, 140] })
+    assert.deepEqual([drawn.width, drawn.height], [60, 40])
+  }
+})
+
 test('in a low task the name stands beside the icon of its kind', () => {
   const studio = new Studio('BPMNDiagram')
   // Each letter is 6.5 wide, each line 13 high.

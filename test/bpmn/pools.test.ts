@@ -178,3 +178,38 @@ test('events that a quick edit adds to a small task cover neither its name nor e
   })
   assert.deepEqual(found, [false, false])
 })
+
+test('the icon of a task stays free of its name, which may be typed or come from the explorer', async () => {
+  await drawOn(page, 'BPMNDiagram')
+  const names = [
+    'Pay',
+    'Administration',
+    'Approve the Whole Order Again',
+    'Check All New Customers Every Week Again',
+  ]
+  const covered = await page.run(names => {
+    const { diagrams, engine, factory } = app
+    const diagram: any = diagrams.getCurrentDiagram()
+    const ICON = 20
+    const covered: string[] = []
+    const check = (how: string, { nameLabel, left, top }: any) => {
+      const { text, width, font } = nameLabel
+      const { canvas } = diagrams.getEditor() as any
+      canvas.font = font
+      const start = nameLabel.getCenter().x - canvas.textExtent(text, width).x / 2 - left
+      if (start < ICON && nameLabel.top - top < ICON) covered.push(`${how} ${text}`)
+    }
+    for (const [i, name] of names.entries()) {
+      draw('BPMNSendTask', name, [200 * i, 0, 200 * i, 0])
+      check('typed', view(name))
+      draw('BPMNSendTask', `${name} There`, [200 * i, 200, 200 * i + 90, 264])
+      check('typed in a higher one', view(`${name} There`))
+      const task = Object.assign(new type.BPMNUserTask(), { name: `${name} Here`, isLoop: i % 2 === 0 })
+      const model = engine.addModel(diagram._parent, 'ownedElements', task)
+      factory.createViewOf({ diagram, editor: diagrams.getEditor(), x: 200 * i, y: 400, model } as any)
+      check('dropped', view(`${name} Here`))
+    }
+    return covered
+  }, names)
+  assert.deepEqual(covered, [])
+})

@@ -20,7 +20,10 @@ export function completeModel(model: any, options: CreationOptions): any {
   return model
 }
 
-export function placeView(view: View, { x1 = 0, y1 = 0, x2 = 0, y2 = 0 }: CreationOptions): void {
+/** Its usual size may follow from what it begins with. */
+export function placeView(view: View, options: CreationOptions): void {
+  const { x1 = 0, y1 = 0, x2 = 0, y2 = 0 } = options
+  assignInitObject(view, options['view-init'])
   view.initialize(null, x1, y1, x2, y2)
 }
 

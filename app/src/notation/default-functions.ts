@@ -64,9 +64,8 @@ export abstract class DefaultFunctions extends EventEmitter<FactoryEvents> {
   readonly defaultModelAndViewFn = (parent: any, diagram: Diagram, options: CreationOptions): any => {
     this.#begin(parent, diagram, options, requireModelAsParent)
     const model = makeNamedModel(parent, options.field ?? 'ownedElements', options)
-    const view = new type[options.viewType!]()
+    const view = Object.assign(new type[options.viewType!](), { model, _parent: diagram })
     placeView(view, options)
-    Object.assign(view, { model, _parent: diagram })
     completeView(view, options)
     if (options.containerView) view.containerView = options.containerView
     return this.#add(model, view, options)

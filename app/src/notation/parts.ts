@@ -103,6 +103,9 @@ export function addEdgeLabel(
   return label
 }
 
+/** What a click makes of a view that surrounds others: room for some of them. */
+export const SIZE_AROUND_OTHERS = { width: 200, height: 160 }
+
 /**
  * Gives a new view the colours and the line style that its kind has in the preferences, such as
  * "mindmap.node.fillColor", and the display fields that are named. What is empty there stays as all views have it; the

@@ -7,6 +7,7 @@ import {
   NamedNodeView,
   PHRASE_WIDTH,
   type Shape,
+  SIZE_AROUND_OTHERS,
   showPhrase,
   takeLook,
 } from 'tessaly/notation/notation.js'
@@ -49,6 +50,10 @@ abstract class FrameView extends AWSGeneralNodeView {
 
   getShape(): Shape {
     return nameAtTop
+  }
+
+  getUsualSize() {
+    return SIZE_AROUND_OTHERS
   }
 
   canContainViewKind(kind: string): boolean {

@@ -1,5 +1,12 @@
 import { Canvas, EdgeView, isA, type View } from 'tessaly/core/core.js'
-import { isKindOfAny, NamedEdgeView, NamedNodeView, type Shape, takeLook } from 'tessaly/notation/notation.js'
+import {
+  isKindOfAny,
+  NamedEdgeView,
+  NamedNodeView,
+  type Shape,
+  SIZE_AROUND_OTHERS,
+  takeLook,
+} from 'tessaly/notation/notation.js'
 import type { GCPElement, GCPPath, GCPZone } from './model.js'
 import { area, BORDER, card, castShadow, service, user } from './shapes.js'
 
@@ -74,6 +81,10 @@ const zoneColors = new Map([
 /** A tinted area around what runs there. */
 export class GCPZoneView extends GCPGeneralNodeView {
   declare model: GCPZone | null
+
+  getUsualSize() {
+    return SIZE_AROUND_OTHERS
+  }
 
   canContainViewKind(kind: string): boolean {
     return isKindOfAny(kind, 'GCPGeneralNodeView')

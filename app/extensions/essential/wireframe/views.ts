@@ -1,9 +1,18 @@
 import { Canvas, NodeView, type View } from 'tessaly/core/core.js'
 import type { Bands } from 'tessaly/core/views/node-view.js'
-import { isKindOfAny, NamedNodeView, type Shape, ShapedNodeView } from 'tessaly/notation/notation.js'
+import {
+  isKindOfAny,
+  NamedNodeView,
+  type Shape,
+  ShapedNodeView,
+  SIZE_AROUND_OTHERS,
+} from 'tessaly/notation/notation.js'
 import { looks, tabs } from './looks.js'
 
 const lookOf = (view: View) => looks[view.getClassName()]
+
+/** Of widgets that a click makes. */
+const LENGTH = 120
 
 const WIDGETS = [
   'WFGeneralNodeView',
@@ -29,7 +38,7 @@ export class WFGeneralNodeView extends NamedNodeView {
 
   /** Its text would break at every word otherwise. */
   getUsualSize(): { width: number; height: number } | null {
-    return { width: 120, height: 0 }
+    return { width: LENGTH, height: 0 }
   }
 }
 
@@ -78,12 +87,20 @@ export class WFFrameView extends Widget {
 }
 
 export class WFPanelView extends Widget {
+  getUsualSize() {
+    return SIZE_AROUND_OTHERS
+  }
+
   canContainViewKind(kind: string): boolean {
     return isKindOfAny(kind, ...WIDGETS)
   }
 }
 
-export class WFImageView extends Widget {}
+export class WFImageView extends Widget {
+  getUsualSize() {
+    return { width: 100, height: 100 }
+  }
+}
 
 export class WFSwitchView extends Widget {
   sizable = NodeView.SZ_NONE
@@ -96,6 +113,10 @@ export class WFSwitchView extends Widget {
 
 export class WFSliderView extends Widget {
   sizable = NodeView.SZ_HORZ
+
+  getUsualSize() {
+    return { width: LENGTH, height: 0 }
+  }
 
   sizeObject(canvas: Canvas): void {
     super.sizeObject(canvas)
@@ -114,6 +135,10 @@ export class WFAvatarView extends Widget {
 export class WFSeparatorView extends Widget {
   get #isVertical(): boolean {
     return (this.model as any)?.isVertical === true
+  }
+
+  getUsualSize() {
+    return this.#isVertical ? { width: 0, height: LENGTH } : { width: LENGTH, height: 0 }
   }
 
   update(canvas: Canvas): void {
@@ -161,6 +186,10 @@ export class WFTabView extends WFGeneralNodeView {
 export class WFTabListView extends Widget {
   get position(): string {
     return (this.model as any)?.position ?? 'top'
+  }
+
+  getUsualSize() {
+    return isUpright(this.position) ? { width: LENGTH, height: 160 } : { width: 240, height: 0 }
   }
 
   get #tabs(): WFTabView[] {

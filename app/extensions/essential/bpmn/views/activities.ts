@@ -4,7 +4,7 @@ import { type Shape, takeLook } from 'tessaly/notation/notation.js'
 import type { BPMNActivity } from '../model.js'
 import { BPMNGeneralNodeView, card } from './bases.js'
 import { drawMarkers, type Marker } from './markers.js'
-import { besideIcon, drawTaskIcon, hasTaskIcon } from './task-icons.js'
+import { BELOW_ICON, BESIDE_ICON, drawTaskIcon, hasTaskIcon } from './task-icons.js'
 
 /** From this height on, a line of text in the middle stands below the icon. */
 const HIGH = 60
@@ -12,11 +12,7 @@ const HIGH = 60
 /** How high the row of markers is. */
 const MARKERS = 17
 
-/** In the middle, unless the markers begin there. */
-const aboveMarkers = ({ x1, y1, x2, y2 }: Rect, height: number) => {
-  const top = Math.max(y1, Math.min(Math.round((y1 + y2 - height) / 2), y2 - MARKERS - height))
-  return new Rect(x1 + 5, top, x2 - 5, top + height)
-}
+const PADDING = 5
 
 export class BPMNActivityView extends BPMNGeneralNodeView {
   declare model: BPMNActivity | null
@@ -34,28 +30,48 @@ export class BPMNActivityView extends BPMNGeneralNodeView {
   }
 
   getShape(): Shape {
-    const isMarked = this.model && this.getMarkers().length > 0
     return {
       figure: card,
       hasShadow: true,
-      ...(isMarked && { nameIn: aboveMarkers, room: (width, height) => [width + 10, height + 5 + MARKERS] }),
-      ...(this.#isBesideIcon() && { nameIn: besideIcon }),
+      nameIn: (place, height) => this.#placeOfName(place, height),
+      room: (width, height) => this.#roomForName(width, height),
     }
   }
 
-  #isBesideIcon(): boolean {
+  get #isBesideIcon(): boolean {
     return this.height < HIGH && hasTaskIcon(this.getTask())
   }
 
-  /** Large enough for events on its border. */
+  /** What lies below the name. */
+  get #margin(): number {
+    return this.model && this.getMarkers().length > 0 ? MARKERS : PADDING
+  }
+
+  /** In the middle, unless the markers begin there. Beside an icon, a name that is too wide begins further left. */
+  #placeOfName({ x1, y1, x2, y2 }: Rect, height: number): Rect {
+    const [left, right] = [x1 + PADDING, x2 - PADDING]
+    const start = this.#isBesideIcon ? Math.min(x1 + BESIDE_ICON, right - this.nameLabel.minWidth) : left
+    const middle = Math.round((y1 + y2 - height) / 2)
+    const top = Math.max(y1, Math.min(middle, y2 - this.#margin - height))
+    return new Rect(Math.max(left, start), top, right, top + height)
+  }
+
+  /** Neither icon nor markers lie on the name then. */
+  #roomForName(width: number, height: number): [number, number] {
+    const high = PADDING + height + this.#margin
+    if (this.#isBesideIcon && high < HIGH) return [BESIDE_ICON + width + PADDING, high]
+    return [width + 2 * PADDING, hasTaskIcon(this.getTask()) ? Math.max(high, height + 2 * BELOW_ICON) : high]
+  }
+
+  /** Large enough for events on its border, and for a word beside an icon. */
   getUsualSize() {
-    return { width: 80, height: 50 }
+    return { width: hasTaskIcon(this.getTask()) ? 104 : 80, height: 50 }
   }
 
   /** How much room a name has beside an icon follows from its widest word, which is known after the first time. */
   sizeObject(canvas: Canvas): void {
     super.sizeObject(canvas)
-    if (this.#isBesideIcon()) super.sizeObject(canvas)
+    if (this.#isBesideIcon) super.sizeObject(canvas)
   }
 
   getMarkers(): Marker[] {

@@ -1,10 +1,14 @@
 import { type Canvas, Coord, NodeView } from 'tessaly/core/core.js'
 import { box } from 'tessaly/core/views/figures.js'
-import { TextBlockView } from 'tessaly/notation/notation.js'
+import { SIZE_AROUND_OTHERS, TextBlockView } from 'tessaly/notation/notation.js'
 import { lines } from './bases.js'
 
 /** A text behind an open bracket. */
 export class BPMNTextAnnotationView extends TextBlockView {
+  getUsualSize() {
+    return { width: 100, height: 40 }
+  }
+
   getText(): string {
     return (this.model as any)?.text ?? ''
   }
@@ -20,6 +24,10 @@ export class BPMNTextAnnotationView extends TextBlockView {
 export class BPMNGroupView extends NodeView {
   zIndex = -1
   selectZIndex = 1
+
+  getUsualSize() {
+    return SIZE_AROUND_OTHERS
+  }
 
   /** Only the border takes clicks. */
   coversPoint(canvas: Canvas, x: number, y: number): boolean {

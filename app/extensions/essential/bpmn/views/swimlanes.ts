@@ -16,6 +16,10 @@ const most = (sizes: number[]) => Math.max(0, ...sizes)
 const leastWidth = ({ width, minWidth }: NodeView) => Math.min(width, minWidth)
 const leastHeight = ({ height, minHeight }: NodeView) => Math.min(height, minHeight)
 
+/** Long enough for a flow of some steps. */
+const usualSize = ({ isVertical }: BandView, breadth: number) =>
+  isVertical ? { width: breadth, height: 500 } : { width: 600, height: breadth }
+
 /** A band with a name: across the top of a vertical one, along the left side of any other. */
 abstract class BandView extends NodeView {
   declare isVertical: boolean
@@ -60,6 +64,11 @@ export class BPMNPoolView extends BandView {
   get lanes(): BPMNLaneView[] {
     const side = this.isVertical ? 'left' : 'top'
     return this.containedViews.filter(each => each instanceof BPMNLaneView).sort((a, b) => a[side] - b[side])
+  }
+
+  /** There is room for two lanes. */
+  getUsualSize() {
+    return usualSize(this, 200)
   }
 
   canContainViewKind(kind: string): boolean {
@@ -133,6 +142,10 @@ export class BPMNPoolView extends BandView {
 export class BPMNLaneView extends BandView {
   get pool(): BPMNPoolView | null {
     return this.containerView instanceof BPMNPoolView ? this.containerView : null
+  }
+
+  getUsualSize() {
+    return usualSize(this, 100)
   }
 
   canContainViewKind(kind: string): boolean {

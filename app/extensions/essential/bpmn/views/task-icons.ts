@@ -1,11 +1,14 @@
 // The small pictures in the corner of a task. They are 14 wide and high.
-import { type Canvas, isA, Point, Rect } from 'tessaly/core/core.js'
+import { type Canvas, isA, Point } from 'tessaly/core/core.js'
 import { inLineColor, inWidth } from 'tessaly/core/views/figures.js'
-import type { NamedNodeView } from 'tessaly/notation/notation.js'
 import { lines } from './bases.js'
 
 const SIZE = 14
 const MARGIN = 6
+
+/** Where a text may begin, from the corner of the task. */
+export const BELOW_ICON = MARGIN + SIZE
+export const BESIDE_ICON = BELOW_ICON + 4
 
 type Draw = (canvas: Canvas, x: number, y: number, task: any) => void
 
@@ -74,16 +77,4 @@ export const hasTaskIcon = (task: unknown) => kindOf(task) !== undefined
 export function drawTaskIcon(canvas: Canvas, task: unknown, left: number, top: number): void {
   const kind = kindOf(task)
   if (kind) icons[kind](canvas, left + MARGIN, top + MARGIN, task)
-}
-
-/** What the icon takes of the width, and the room around the name. */
-const ROOM = MARGIN + SIZE + 4
-const PADDING = 5
-
-/** Where a name stands between an icon and the right border. One that is too wide for that begins further left. */
-export function besideIcon({ x1, y1, x2, y2 }: Rect, height: number, { nameLabel }: NamedNodeView): Rect {
-  const end = x2 - PADDING
-  const start = Math.max(x1 + PADDING, Math.min(x1 + ROOM, end - nameLabel.minWidth))
-  const top = Math.round((y1 + y2 - height) / 2)
-  return new Rect(start, top, end, top + height)
 }

@@ -51,20 +51,14 @@ export const lifelineFn: ModelAndViewFunction = (interaction, diagram, options) 
   const kind = lifelines[diagram.getClassName()]
   const isAllowed = isA(interaction, 'UMLInteraction') && isA(interaction._parent, 'UMLClassifier')
   if (!kind || !isAllowed) throw invalidParent('UMLLifeline')
-  const { x1 = 0, y1 = 0, x2 = 0, y2 = 0, tailView } = options
-  const { width = 0, height = 0, isInFrame } = kind
-  if (isInFrame && !isA(tailView, 'UMLTimingFrameView')) {
+  const { tailView } = options
+  if (kind.isInFrame && !isA(tailView, 'UMLTimingFrameView')) {
     throw 'UMLLifeline should be placed inside a frame in Timing Diagram'
-  }
-  const place = {
-    ...{ x1, y1 },
-    x2: Math.abs(x2 - x1) < width ? x1 + width : x2,
-    y2: Math.abs(y2 - y1) < height ? y1 + height : y2,
   }
   const role = newRole(interaction)
   const lifeline = newLifeline(interaction, role, options)
-  const containerView = isInFrame ? tailView : null
-  const view = addLifeline(diagram, role, lifeline, { ...options, ...place, containerView })
+  const containerView = kind.isInFrame ? tailView : null
+  const view = addLifeline(diagram, role, lifeline, { ...options, containerView })
   return app.factory.triggerElementCreated(lifeline, view)
 }
 
@@ -86,8 +80,14 @@ export function dropAsLifeline(dropped: any, diagram: any, options: CreationOpti
 
 function addLifeline(diagram: any, role: any, lifeline: any, options: CreationOptions): any {
   const { containerView = null } = options
-  const view = new type[lifelines[diagram.getClassName()].view]()
-  placeView(Object.assign(view, { model: lifeline, _parent: diagram, containerView }), options)
+  const { view: viewType, width = 0, height = 0 } = lifelines[diagram.getClassName()]
+  const view = Object.assign(new type[viewType](), { model: lifeline, _parent: diagram, containerView })
+  const { x1 = 0, y1 = 0, x2 = 0, y2 = 0 } = options
+  placeView(view, {
+    ...options,
+    x2: Math.abs(x2 - x1) < width ? x1 + width : x2,
+    y2: Math.abs(y2 - y1) < height ? y1 + height : y2,
+  })
   completeView(view, options)
   const isNew = (model: any) => model && !app.repository.get(model._id)
   app.engine.edit('add element', builder => {

@@ -2,7 +2,7 @@ import { Canvas, isA, LabelView, NodeView } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
 import { box, ellipse, inWidth, paint, shade } from 'tessaly/core/views/figures.js'
 import { type Shape, ShapedNodeView } from 'tessaly/notation/named-views.js'
-import { addPart, isKindOfAny, showText, takeLook } from 'tessaly/notation/parts.js'
+import { addPart, isKindOfAny, SIZE_AROUND_OTHERS, showText, takeLook } from 'tessaly/notation/parts.js'
 import { card } from './activity.js'
 import * as sizes from './constants.js'
 import { drawSubmachineSign } from './flow-symbols.js'
@@ -78,6 +78,10 @@ export class UMLSwimlaneView extends NodeView {
 
 /** Left at once when a signal interrupts it. */
 export class UMLInterruptibleActivityRegionView extends NodeView {
+  getUsualSize() {
+    return SIZE_AROUND_OTHERS
+  }
+
   canContainViewKind(kind: string): boolean {
     return isKindOfAny(kind, ...GROUPED_VIEWS)
   }
@@ -114,6 +118,10 @@ export class UMLStructuredActivityNodeView extends UMLGeneralNodeView {
     this.containerChangeable = true
     takeLook(this, 'uml.action')
     this.nameCompartment.stereotypeLabel.horizontalAlignment = Canvas.AL_LEFT
+  }
+
+  getUsualSize() {
+    return SIZE_AROUND_OTHERS
   }
 
   canContainViewKind(kind: string): boolean {

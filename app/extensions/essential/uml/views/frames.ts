@@ -1,7 +1,7 @@
 import { type Canvas, type Diagram, Font, isA, LabelView, NodeView, Point, Rect } from 'tessaly/core/core.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
 import { box, paint, polygon } from 'tessaly/core/views/figures.js'
-import { addPart, Inseparable, showText } from 'tessaly/notation/parts.js'
+import { addPart, Inseparable, SIZE_AROUND_OTHERS, showText } from 'tessaly/notation/parts.js'
 import * as sizes from './constants.js'
 
 export interface UMLCustomFrameView extends Fields.UMLCustomFrameView {}
@@ -109,6 +109,10 @@ export interface UMLFrameView extends Fields.UMLFrameView {}
 export class UMLFrameView extends UMLCustomFrameView {
   zIndex = -1
   selectZIndex = -1
+
+  getUsualSize() {
+    return SIZE_AROUND_OTHERS
+  }
 
   /** What the tab names. */
   getFramed(): any {

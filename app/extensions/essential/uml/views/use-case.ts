@@ -1,6 +1,6 @@
 import { type Canvas, EdgeView, Point, Rect, type View } from 'tessaly/core/core.js'
 import { box, ellipse, paint, shade } from 'tessaly/core/views/figures.js'
-import { addPart, bindModel, showsAny, takeLook } from 'tessaly/notation/parts.js'
+import { addPart, bindModel, SIZE_AROUND_OTHERS, showsAny, takeLook } from 'tessaly/notation/parts.js'
 import type { UMLUseCase, UMLUseCaseSubject } from '../model/index.js'
 import { drawSeparator, UMLClassifierView } from './classifier.js'
 import { type UMLCompartmentView, UMLListCompartmentView } from './compartments.js'
@@ -190,6 +190,10 @@ export class UMLUseCaseSubjectView extends UMLGeneralNodeView {
 
   zIndex = -1
   selectZIndex = -1
+
+  getUsualSize() {
+    return SIZE_AROUND_OTHERS
+  }
 
   getNameLabelText(): string {
     return this.model!.represent?.name || super.getNameLabelText()
