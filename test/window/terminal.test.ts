@@ -29,6 +29,8 @@ for (const name of ['Order', 'Customer'])
   model.ownedElements.push({ _type: 'UMLClass', _id: name, _parent: { $ref: model._id }, name })
 writeFileSync(at('model.mdj'), JSON.stringify(project))
 writeFileSync(at('class.ejs'), 'class <%= element.name %>')
+writeFileSync(at('latin.ejs'), 'M\xfcller', 'latin1')
+writeFileSync(at('outer.ejs'), "<%- include('latin.ejs') %>")
 writeFileSync(at('broken.mdj'), '{')
 writeFileSync(at('empty.mdj'), '')
 writeFileSync(at('part.mfj'), '{ "_type": "UMLClass", "_id": "part", "name": "Part" }')
@@ -178,6 +180,9 @@ test('what fails prints one line and ends with a status', () => {
       /^\[Error\] No diagram was found by @UMLClassDiagramm$/,
     ],
     [['exec', 'model.mdj', '-c', 'find:find'], /^\[Error\] This needs an answer from a person\.$/],
+    [['ejs', 'model.mdj', '-t', 'latin.ejs'], /^\[Error\] latin\.ejs isn't in UTF-8\.$/],
+    [['ejs', 'model.mdj', '-t', 'outer.ejs'], /^\[Error\] .*latin\.ejs isn't in UTF-8\.$/],
+    [['exec', 'model.mdj', '-c', 'diagram-generator:overview'], /^\[Error\] .*select a Package\.$/],
     [['image', 'broken.mdj'], /^\[Error\] Failed to open .*broken\.mdj: .*JSON/],
     [['image', 'model.mdj', '-s', '@'], /^\[Error\] \[Selector\]/],
     [['image', 'model.mdj', '-o', 'model.mdj/x.png'], /^\[Error\] .*model\.mdj/],
@@ -205,6 +210,10 @@ test('requests wait for the extensions of the user, and tell what is wrong with 
         host.send('validate', app.project.getFilename())
         await app.commands.execute('application:main-log', (await answer).length)
       })
+      app.commands.register('slow:tell', () => {
+        app.dialogs.showInfoDialog('4\\nstations')
+        app.commands.execute('application:main-log', 'and on')
+      })
       app.commands.register('slow:toast', () => app.toast.error('No luck'))
       app.commands.register('slow:later', () => void setTimeout(() => { throw new Error('Too late') }, 100))
       type.UMLClassDiagram.prototype.drawDiagram = () => console.error('Nothing to see')
@@ -217,6 +226,8 @@ test('requests wait for the extensions of the user, and tell what is wrong with 
   const [checked, status, beside] = run('exec', 'model.mdj', '-c', 'slow:check')
   assert.deepEqual([checked, status], [['0'], 0])
   assert.match(beside, /failed to load .*slip/)
+  const told = run('exec', 'model.mdj', '-c', 'slow:tell')
+  assert.deepEqual(told.slice(0, 2), [['[Tessaly] 4 stations', 'and on'], 0])
   assert.deepEqual(run('exec', 'model.mdj', '-c', 'slow:toast'), [['[Error] No luck'], 1, ''])
   assert.deepEqual(run('exec', 'model.mdj', '-c', 'slow:later'), [['[Error] Too late'], 1, ''])
   assert.match(
@@ -224,6 +235,20 @@ test('requests wait for the extensions of the user, and tell what is wrong with 
     /not found: slip:x,\[Error\] .*failed to load .*slip/,
   )
   assert.match(run('image', 'model.mdj')[2], /Nothing to see/)
+  process.env.TESSALY_DATA = TESSALY_DATA
+})
+
+test('the HTML docs have the icons of an extension, and else look as they do', () => {
+  const { TESSALY_DATA } = process.env
+  process.env.TESSALY_DATA = at('metro')
+  const icon = '.icon-MetroStation { --shape: url("data:image/svg+xml,<svg/>"); }'
+  mkdirSync(at('metro/extensions/user/metro/stylesheets'), { recursive: true })
+  writeFileSync(
+    at('metro/extensions/user/metro/stylesheets/metro.css'),
+    `${icon} a { color: red } .icon-MetroStation, p { --shape: none }`,
+  )
+  assert.equal(run('html', 'model.mdj', '-o', 'docs')[1], 0)
+  assert.equal(readFileSync(at('docs/assets/css/own-icons.css'), 'utf8').trim(), icon)
   process.env.TESSALY_DATA = TESSALY_DATA
 })
 

@@ -111,6 +111,61 @@ test('a panel may cover all of the diagram', async () => {
   await main.click('#relationship-view .close')
 })
 
+test('a panel of an extension can be seen and dragged, whatever it holds', async () => {
+  await main.run(() => {
+    const element = Object.assign(document.createElement('div'), {
+      id: 'stations',
+      textContent: '4 stations',
+    })
+    app.panelManager.createBottomPanel('?', element, 60).show()
+  })
+  const boxOf = (selector: string) =>
+    main.run(selector => {
+      const { top, height } = document.querySelector(selector)!.getBoundingClientRect()
+      return { top, height }
+    }, selector)
+  const before = await boxOf('#stations')
+  assert.equal(before.height, 200)
+  const [x, y] = [400, before.top + 3]
+  await main.drag([
+    { x, y },
+    { x, y: y - 40 },
+  ])
+  assert.deepEqual(await boxOf('#stations'), { top: before.top - 40, height: 240 })
+  await main.run(() => document.getElementById('stations')!.remove())
+  await main.run(() => app.panelManager._notifyLayoutChange())
+})
+
+test('a font that nobody has used yet leaves boxes as wide as before when it is undone', async () => {
+  await main.until(() => [...document.fonts].every(({ status }) => status === 'loaded'))
+  const widths = await main.run(async () => {
+    const editor = app.diagrams.getEditor() as any
+    const diagram = app.factory.createDiagram({
+      id: 'UMLClassDiagram',
+      parent: app.project.getProject(),
+    } as any)
+    app.diagrams.setCurrentDiagram(diagram)
+    const place = { x1: 40, y1: 40, x2: 40, y2: 40 }
+    const drawn = app.factory.createModelAndView({
+      id: 'UMLClass',
+      parent: diagram._parent,
+      diagram,
+      ...place,
+    } as any)
+    app.engine.setProperty(drawn.model, 'name', 'ShoppingCartItem')
+    const width = () => app.repository.get(drawn._id).width
+    const before = width()
+    app.engine.setFontFace(editor, [app.repository.get(drawn._id)], 'Courier New')
+    await document.fonts.ready
+    await new Promise(requestAnimationFrame)
+    const wider = width()
+    app.repository.undo()
+    return [before, wider, width()]
+  })
+  assert.ok(widths[1] > widths[0])
+  assert.equal(widths[2], widths[0])
+})
+
 test('the first robustness tool asks for the profile; one undo removes class and view', async () => {
   await main.run(() => app.diagrams.setZoomLevel(1))
   await openDiagram('Classes')

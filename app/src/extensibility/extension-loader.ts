@@ -292,8 +292,11 @@ function refuseEmptyItems(items: MenuItem[]): void {
 
 /** They arrive when they do; a window doesn't wait for them. */
 async function loadStyleSheets(paths: string[]): Promise<void> {
-  const sheets = paths.filter(path => path.endsWith('.css'))
-  await Promise.all(sheets.map(path => attempt(path, () => app.stylesheets.loadStyleSheet(path))))
+  const load = (path: string) =>
+    app.stylesheets
+      .loadStyleSheet(path)
+      .fail(() => console.error(`[Extension] failed to load the file: ${path}`))
+  await Promise.allSettled(paths.filter(path => path.endsWith('.css')).map(load))
 }
 
 type Running = Map<Promise<void>, string>
