@@ -33,3 +33,16 @@ test('a start that comes while the program is ending waits for its end, and goes
   assert.equal(await Promise.race([ended, later]), 'ended')
   assert.deepEqual([await later, said], [true, 'first\nasked\n'])
 })
+
+test('a terminal that is gone is no fault', async () => {
+  const program = `import { surviveFaults } from 'tessaly/platform/first-start.js'
+    let faults = 0
+    process.on('uncaughtExceptionMonitor', () => faults++)
+    surviveFaults()
+    setInterval(() => console.log('Hello'), 10)
+    setTimeout(() => process.exit(Math.min(faults, 99)), 500)`
+  const child = spawn(process.execPath, ['--input-type=module', '--eval', program])
+  child.stdout.destroy()
+  child.stderr.destroy()
+  assert.deepEqual(await once(child, 'exit'), [0, null])
+})

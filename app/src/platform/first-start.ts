@@ -13,6 +13,8 @@ const hasPipes = process.platform === 'win32'
 /** From here on a fault of the host is logged, and the windows with their unsaved work stay. */
 export function surviveFaults(): void {
   process.on('uncaughtException', error => console.error(error))
+  // The terminal may be gone: to complain about that there would fail, too, and so on for ever.
+  for (const stream of [process.stdout, process.stderr]) stream.on('error', () => {})
 }
 
 /**
