@@ -12,6 +12,9 @@ import { squareWay } from './square-ways.js'
 /** What lines keep free around the boxes that they pass; nodes side by side leave room for that. */
 const MARGIN = 12
 
+/** How far lines first run straight away from what sits on a border: they have their marks there. */
+const STUB = 16
+
 /** The same at right angles, where there is room: the last part of the line then holds the mark at its end. */
 const SQUARE_MARGIN = 24
 
@@ -94,7 +97,7 @@ function exitOf(end: View, obstacles: Rect[]): Rect | null {
   if (!step || !border || !obstacles.some(each => equalRect(each, withinBorder(border)))) return null
   const { x, y } = middleOf(end)
   const box = end.getBoundingBox()
-  const away = MARGIN + Math.ceil(Math.max(box.getWidth(), box.getHeight()) / 2)
+  const away = STUB + Math.ceil(Math.max(box.getWidth(), box.getHeight()) / 2)
   return around(new Point(x + away * step[0], y + away * step[1]))
 }
 

@@ -7,7 +7,7 @@ import { NodeView } from '../views/node-view.js'
 import type { View } from '../views/view.js'
 import { captionBelow } from './detours.js'
 import { LEAST_STEP } from './measures.js'
-import { simpleWays } from './simple-ways.js'
+import { type Site, simpleWays } from './simple-ways.js'
 
 /** What each flaw costs, in pixels that the line would rather run farther. */
 const FLAW = 250
@@ -22,11 +22,9 @@ const SEEN_IN_LINE = 1
 /** A symbol that is no larger has no sides to speak of. */
 const SMALL = 48
 
-interface End {
-  box: Rect
+interface End extends Site {
   middle: Point
-  caption: Rect | null
-  hasTips: boolean
+  /** For its mark. */
   room: number
 }
 
@@ -58,7 +56,7 @@ export class Ends {
   /** At right angles, for a line between two nodes. */
   simpleWays(): Point[][] {
     const [tail, head] = this.#ends
-    return tail && head ? simpleWays(tail.box, head.box, tail.hasTips, head.hasTips) : []
+    return tail && head ? simpleWays(tail, head) : []
   }
 
   #countFlaws(way: Point[]): number {

@@ -3,10 +3,23 @@ import type { Rect } from '../graphics/rect.js'
 import { ASIDE, INSET } from './measures.js'
 import { isOnSheet } from './sheet.js'
 
-/** A place on a side of a box, with the direction that leads away from there. */
-interface Door extends Point {
-  right: number
-  down: number
+/** What a line joins. */
+export interface Site {
+  box: Rect
+  /** A name below it, which lines to the box run through from there. */
+  caption: Rect | null
+  /** Lines belong to the middles of its sides alone. */
+  hasTips: boolean
+}
+
+/** A place on a side of a box. */
+interface Door {
+  place: Point
+  isLevel: boolean
+  /** Which way it leads: on or back along its axis. */
+  step: number
+  /** How far it leads through the box's own name. */
+  free: number
 }
 
 /** Where a side is left, counted from its middle. */
@@ -15,64 +28,65 @@ const PLACES = [0, ASIDE, -ASIDE, 2 * ASIDE, -2 * ASIDE]
 /** How far from a box its lines turn. */
 const TURNS = [24, 36, 48]
 
-/**
- * The ways at right angles between two boxes that one sees at a glance: straight ones, and those with up to three bends.
- * The short ones come first.
- */
-export function simpleWays(tail: Rect, head: Rect, tailHasTips: boolean, headHasTips: boolean): Point[][] {
-  const [from, to] = [doorsOf(tail, tailHasTips), doorsOf(head, headHasTips)]
-  const ways = from.flatMap(a => to.flatMap(b => waysBetween(a, b, tail, head)))
+/** Boxes that lie so little out of line are joined straight. */
+const IN_LINE = 1
+
+/** The ways at right angles between two boxes that one sees at a glance: those with up to two bends, the short ones first. */
+export function simpleWays(tail: Site, head: Site): Point[][] {
+  const [from, to] = [doorsOf(tail), doorsOf(head)]
+  const ways = from.flatMap(a => to.flatMap(b => waysBetween(a, b)))
   return ways
     .filter(way => way.every(isOnSheet))
-    .map(way => ({ way, length: lengthOf(way) + 25 * way.length }))
+    .map(way => ({ way, length: lengthOf(way) }))
     .sort((a, b) => a.length - b.length)
     .map(({ way }) => way)
 }
 
-function doorsOf({ x1, y1, x2, y2 }: Rect, hasTips: boolean): Door[] {
+function doorsOf({ box: { x1, y1, x2, y2 }, caption, hasTips }: Site): Door[] {
   const [x, y] = [Math.floor((x1 + x2) / 2), Math.floor((y1 + y2) / 2)]
   const places = (length: number) =>
-    PLACES.filter(step => step === 0 || (!hasTips && Math.abs(step) <= length / 2 - INSET))
-  const door = (x: number, y: number, right: number, down: number) =>
-    Object.assign(new Point(x, y), { right, down }) as Door
+    PLACES.filter(place => place === 0 || (!hasTips && Math.abs(place) <= length / 2 - INSET))
   return [
-    ...places(x2 - x1).flatMap(step => [door(x + step, y1, 0, -1), door(x + step, y2, 0, 1)]),
-    ...places(y2 - y1).flatMap(step => [door(x1, y + step, -1, 0), door(x2, y + step, 1, 0)]),
+    ...places(x2 - x1).flatMap(place => [
+      { place: new Point(x + place, y1), isLevel: false, step: -1, free: y1 },
+      { place: new Point(x + place, y2), isLevel: false, step: 1, free: Math.max(y2, caption?.y2 ?? y2) },
+    ]),
+    ...places(y2 - y1).flatMap(place => [
+      { place: new Point(x1, y + place), isLevel: true, step: -1, free: x1 },
+      { place: new Point(x2, y + place), isLevel: true, step: 1, free: x2 },
+    ]),
   ]
 }
 
-function waysBetween(a: Door, b: Door, tail: Rect, head: Rect): Point[][] {
-  const isLevel = a.right !== 0
-  if (isLevel !== (b.right !== 0)) {
-    const corner = isLevel ? new Point(b.x, a.y) : new Point(a.x, b.y)
-    return leads(a, corner) && leads(b, corner) ? [[a, corner, b]] : []
+function waysBetween(a: Door, b: Door): Point[][] {
+  const [from, to] = [a.place, b.place]
+  if (a.isLevel !== b.isLevel) {
+    const corner = a.isLevel ? new Point(to.x, from.y) : new Point(from.x, to.y)
+    return leads(a, corner) && leads(b, corner) ? [[from, corner, to]] : []
   }
   const over = (at: number) =>
-    isLevel ? [a, new Point(at, a.y), new Point(at, b.y), b] : [a, new Point(a.x, at), new Point(b.x, at), b]
-  const step = isLevel ? a.right : a.down
-  if (step !== (isLevel ? b.right : b.down)) {
-    const [start, end] = isLevel ? [a.x, b.x] : [a.y, b.y]
-    if ((end - start) * step <= 0) return []
-    if (isLevel ? a.y === b.y : a.x === b.x) return [[a, b]]
-    const middle = Math.round((start + end) / 2)
-    const places = [middle, ...TURNS.flatMap(room => [start + step * room, end - step * room])]
-    return places.filter(at => (at - start) * step > 0 && (end - at) * step > 0).map(over)
+    a.isLevel
+      ? [from, new Point(at, from.y), new Point(at, to.y), to]
+      : [from, new Point(from.x, at), new Point(to.x, at), to]
+  if (a.step === b.step) {
+    const outermost = a.step > 0 ? Math.max(a.free, b.free) : Math.min(a.free, b.free)
+    return TURNS.map(room => over(Math.round(outermost + a.step * room)))
   }
-  const outermost = isLevel
-    ? step > 0
-      ? Math.max(tail.x2, head.x2)
-      : Math.min(tail.x1, head.x1)
-    : step > 0
-      ? Math.max(tail.y2, head.y2)
-      : Math.min(tail.y1, head.y1)
-  return TURNS.map(room => over(Math.round(outermost + step * room)))
+  if (!leads(a, to)) return []
+  if (Math.abs(a.isLevel ? from.y - to.y : from.x - to.x) <= IN_LINE)
+    return [[from, a.isLevel ? new Point(to.x, from.y) : new Point(from.x, to.y)]]
+  const places = [
+    (a.free + b.free) / 2,
+    ...TURNS.flatMap(room => [a.free + a.step * room, b.free + b.step * room]),
+  ]
+  return places
+    .filter(at => (at - a.free) * a.step > 0 && (at - b.free) * b.step > 0)
+    .map(at => over(Math.round(at)))
 }
 
-const leads = (door: Door, { x, y }: Point): boolean =>
-  (x - door.x) * door.right + (y - door.y) * door.down > 0
+const leads = ({ place, isLevel, step }: Door, { x, y }: Point): boolean =>
+  (isLevel ? x - place.x : y - place.y) * step > 0
 
+/** Each bend counts, too. */
 const lengthOf = (way: Point[]): number =>
-  way.reduce(
-    (sum, p, i) => (i > 0 ? sum + Math.abs(p.x - way[i - 1].x) + Math.abs(p.y - way[i - 1].y) : 0),
-    0,
-  )
+  way.slice(1).reduce((sum, p, i) => sum + 25 + Math.abs(p.x - way[i].x) + Math.abs(p.y - way[i].y), 0)
