@@ -23,6 +23,7 @@ const style = [
   'check',
   '--max-diagnostics=20',
   '--diagnostic-level=warn',
+  '--error-on-warnings',
   ...(paths.length ? paths : ['.']),
 ]
 const results = await Promise.all([types, style].map(run))

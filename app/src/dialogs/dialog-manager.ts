@@ -50,7 +50,7 @@ export class DialogManager {
   ): Dialog<Value> {
     const dialog = new Dialog<Value>(template, autoDismiss, beforeClosing)
     this.#open.add(dialog)
-    dialog.then(() => this.#open.delete(dialog))
+    void dialog.then(() => this.#open.delete(dialog))
     return dialog
   }
 

@@ -124,7 +124,7 @@ export class Browser {
         console.error(`The browser has ended unexpectedly.\n${this.#ready ? '' : this.#pipe.complaints}`)
       for (const { reject } of this.#orders) reject(new Error('The browser has ended.'))
     })
-    this.#begin()
+    void this.#begin()
   }
 
   /** Opens a window and answers its frame page. */

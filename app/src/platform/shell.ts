@@ -61,7 +61,7 @@ export class Shell extends EventEmitter {
       process.once(signal, () => {
         this.#signal = signal
         process.once(signal, () => this.#exit()) // somebody is impatient
-        this.#endByForce()
+        void this.#endByForce()
       })
     process.once('exit', () => this.store.saveAtOnce())
   }
@@ -173,9 +173,9 @@ export class Shell extends EventEmitter {
     const browser =
       takeStarted(hidden) ?? new Browser(this.name, this.#folder, hidden, bounds, lastScheme(this.store))
     this.#browsers.set(kind, browser)
-    browser.ended.then(() => {
+    void browser.ended.then(() => {
       this.#browsers.delete(kind)
-      if (!browser.leaving) this.#endByForce()
+      if (!browser.leaving) void this.#endByForce()
     })
   }
 }
