@@ -26,7 +26,7 @@ const flags = [
   `--test-concurrency=${Math.max(1, Math.floor(availableParallelism() / 2))}`,
   `--test-reporter=${pathToFileURL(path.join(import.meta.dirname, 'test-report.mjs'))}`,
 ]
-const status = files.length === 0 ? 0 : await run([...flags, ...files])
+const status = files.length === 0 ? 1 : await run([...flags, ...files])
 if (files.length === 0) console.log('No test files.')
 if (complaints.length > 0) {
   console.log(`\nThe compiler complains (npm run check shows all):\n${complaints.slice(0, 5).join('\n')}`)

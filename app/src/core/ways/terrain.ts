@@ -19,7 +19,7 @@ import {
 const STRUCK = 5000
 /** The same left of zero or above it, where nobody could scroll: rather through everything. */
 const OUTSIDE = 100 * STRUCK
-const SHARED = 150
+const SHARED = 300
 const SHARED_PIXEL = 4
 const MARKED = 250
 const CROSSING = 40

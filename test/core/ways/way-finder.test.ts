@@ -1,13 +1,13 @@
-import '../support/fake-host.js'
+import '../../support/fake-host.js'
 import assert from 'node:assert/strict'
 import { beforeEach, test } from 'node:test'
 import { Canvas, EdgeView, NodeView } from 'tessaly/core/core.js'
 import { distance, wayInRect } from 'tessaly/core/graphics/coord.js'
 import { recordConsequences } from 'tessaly/engine/consequences/consequences.js'
-import { draw } from '../support/draw.js'
-import { loadNotation, sketch } from '../support/model.js'
-import { TestProject } from '../support/project.js'
-import { RecordingContext } from '../support/recording-context.js'
+import { draw } from '../../support/draw.js'
+import { loadNotation, sketch } from '../../support/model.js'
+import { TestProject } from '../../support/project.js'
+import { RecordingContext } from '../../support/recording-context.js'
 
 await loadNotation(sketch)
 

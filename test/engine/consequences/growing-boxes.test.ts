@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { startProgram } from '../support/driver.js'
-import { drawOn } from '../support/page-drawing.js'
+import { startProgram } from '../../support/driver.js'
+import { drawOn } from '../../support/page-drawing.js'
 
 const page = await startProgram()
 

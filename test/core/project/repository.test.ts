@@ -1,11 +1,11 @@
-import '../support/fake-host.js'
+import '../../support/fake-host.js'
 import assert from 'node:assert/strict'
 import test from 'node:test'
 import type { Writer } from 'tessaly/core/files/writer.js'
 import { Operator } from 'tessaly/core/project/operation-builder.js'
 import type { RepositoryEvents } from 'tessaly/core/project/repository-events.js'
-import { errorsOf } from '../support/console.js'
-import { TestProject } from '../support/project.js'
+import { errorsOf } from '../../support/console.js'
+import { TestProject } from '../../support/project.js'
 
 test('inserted elements are new objects, after each undo and redo as well', () => {
   const project = new TestProject()

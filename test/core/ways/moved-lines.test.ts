@@ -1,14 +1,14 @@
-import '../support/fake-host.js'
+import '../../support/fake-host.js'
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { Canvas, EdgeView, Points } from 'tessaly/core/core.js'
 import { wayInRect } from 'tessaly/core/graphics/coord.js'
 import { Track } from 'tessaly/core/ways/tracks.js'
 import { recordConsequences } from 'tessaly/engine/consequences/consequences.js'
-import { draw } from '../support/draw.js'
-import { loadNotation, sketch } from '../support/model.js'
-import { TestProject } from '../support/project.js'
-import { RecordingContext } from '../support/recording-context.js'
+import { draw } from '../../support/draw.js'
+import { loadNotation, sketch } from '../../support/model.js'
+import { TestProject } from '../../support/project.js'
+import { RecordingContext } from '../../support/recording-context.js'
 
 await loadNotation(sketch)
 

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import test, { before } from 'node:test'
-import { TestProject } from '../support/project.js'
+import { TestProject } from '../../support/project.js'
 
 const ref = (identifier: string) => ({ $ref: identifier })
 const view = (_type: string, _id: string, fields: object) => ({ _type, _id, _parent: ref('Main'), ...fields })

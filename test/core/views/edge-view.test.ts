@@ -1,8 +1,8 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { Canvas, EdgeView, FreelineEdgeView, NodeView, Point, Rect, type View } from 'tessaly/core/core.js'
-import '../support/model.js'
-import { RecordingContext } from '../support/recording-context.js'
+import '../../support/model.js'
+import { RecordingContext } from '../../support/recording-context.js'
 
 const context = new RecordingContext()
 const canvas = new Canvas(context)

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import type { DrawingContext } from 'tessaly/core/graphics/drawing-context.js'
 import { Canvas, Font, GraphicUtils, Point, Points, Rect } from 'tessaly/core/graphics.js'
-import { RecordingContext } from '../support/recording-context.js'
+import { RecordingContext } from '../../support/recording-context.js'
 
 const context = new RecordingContext()
 

@@ -10,10 +10,10 @@ import {
   Point,
   type View,
 } from 'tessaly/core/core.js'
-import { draw } from '../support/draw.js'
-import { project, settle } from '../support/drawn.js'
-import { loadNotation, sketch } from '../support/model.js'
-import { seededRandom } from '../support/random.js'
+import { draw } from '../../support/draw.js'
+import { project, settle } from '../../support/drawn.js'
+import { loadNotation, sketch } from '../../support/model.js'
+import { seededRandom } from '../../support/random.js'
 
 for (const notation of [
   'sysml',
@@ -31,7 +31,7 @@ for (const notation of [
 
 await loadNotation(sketch)
 
-const samples = new URL('../../samples/', import.meta.url)
+const samples = new URL('../../../samples/', import.meta.url)
 
 const nodesOf = ({ ownedViews }: Diagram) =>
   ownedViews.filter(view => view instanceof NodeView).filter(view => !(view instanceof ParasiticView))
