@@ -16,6 +16,8 @@ const read = (kind: string) =>
     .filter(name => name.endsWith('.json') && name.split('/').at(-2) === kind)
     .map(name => JSON.parse(readFileSync(path.join(extensions, name), 'utf8')))
 
+const page = await startProgram()
+
 const flatten = (items: MenuItem[]): MenuItem[] =>
   items.flatMap(item => [item, ...flatten(item.submenu ?? [])])
 
@@ -23,7 +25,6 @@ test('what toolboxes, menus and keys name is there, in every extension', async (
   const tools = read('toolbox').flatMap(groups => groups.flatMap((group: any) => group.items))
   const items = read('menus').flatMap(({ menu }) => flatten(menu ?? []))
   const keys = read('keymaps').flatMap(keymap => Object.values<string>(keymap))
-  const page = await startProgram()
   const missing = await page.run(
     (tools: any[], items: any[], keys: string[]) => {
       const { factory, commands, menu } = app
@@ -53,4 +54,28 @@ test('what toolboxes, menus and keys name is there, in every extension', async (
   )
   assert.deepEqual(missing, [])
   assert.deepEqual(page.errors, [])
+})
+
+test('every preference that is offered does something', async () => {
+  const unasked = await page.run(() => {
+    const { preferences } = app
+    const asked = new Set<string>()
+    const get = preferences.get
+    preferences.get = (key, fallback) => {
+      asked.add(key)
+      return get.call(preferences, key, fallback)
+    }
+    for (const Kind of Object.values<any>(type)) if (Kind.prototype instanceof type.View) new Kind()
+    return preferences
+      .getSchemaIds()
+      .flatMap(id => Object.entries(preferences.getSchema(id)))
+      .flatMap(([key, item]) => (item.type === 'section' || asked.has(key) ? [] : key))
+  })
+  // Views put the names of theirs together; the rest of the program has them in full.
+  const program = path.join(extensions, '../src')
+  const sources = (readdirSync(program, { recursive: true }) as string[])
+    .filter(name => name.endsWith('.ts'))
+    .map(name => readFileSync(path.join(program, name), 'utf8'))
+  const ignored = unasked.filter(key => !sources.some(text => text.includes(`'${key}'`)))
+  assert.deepEqual(ignored, [])
 })
