@@ -57,6 +57,10 @@ function makeProject(): object {
   const frame = own('d', 'f', 'UMLUseCaseSubjectView', { model: { $ref: 'p1' }, ...around }) // drawn later
   const text = own('d', 't', 'UMLTextView', { text: 'Far out', left: -300, top: 20, width: 80, height: 25 })
   const hidden = own('d', 'h', 'UMLClassView', { model: { $ref: 'actor' }, ...place, visible: false })
+  const copies = { name: 'copies', type: 'Copy', multiplicity: '1..*' }
+  const lend = own('actor', 'lend', 'UMLOperation', {
+    parameters: [own('lend', 'q', 'UMLParameter', copies)],
+  })
   const documentation = '<script>alert(1)</script> [x](javascript:alert(1)) **strong**'
   return {
     ...{ _type: 'Project', _id: 'p0', name: '</title><script>alert(1)</script>' },
@@ -66,7 +70,9 @@ function makeProject(): object {
         ownedViews: [covered, view, frame, text, hidden],
       }),
       own('p0', 'c', 'UMLClass', { name: '<img src=x onerror=alert(1)>', documentation }),
-      own('p0', 'actor', 'UMLActor', { name: 'Reader' }),
+      own('p0', 'actor', 'UMLActor', {
+        ...{ name: 'Reader', attributes: [own('actor', 'a', 'UMLAttribute', copies)], operations: [lend] },
+      }),
       below,
     ],
   }
@@ -96,6 +102,8 @@ test('a project becomes pages whose links all lead somewhere', () => {
     assert.match(read(`contents/${name}`), />a&lt;b &amp; c</)
   assert.match(read(pageOf('d')), /<title>a&lt;b &amp; c<\/title>.*<h1>a&lt;b &amp; c<\/h1>/s)
   assert.match(read(pageOf('c')), /<strong>strong<\/strong>/)
+  assert.match(read(pageOf('actor')), /Copy \[1\.\.\*\].*copies: Copy\[1\.\.\*\]/s)
+  assert.match(read(pageOf('lend')), /Copy \[1\.\.\*\]/)
   const index = read('contents/element_index.html')
   assert.ok(index.indexOf('UMLActor (1)') < index.indexOf('UMLClass (2)'))
   assert.match(index, />Deep</)

@@ -55,12 +55,15 @@ test('the status bar shows where the selected element stands, the zoom and wheth
       app.statusbar.setZoomLevel(zoom)
       shown.push(document.querySelector('.zoom')!.textContent)
     }
+    app.diagrams.setZoomLevel(0.5)
+    shown.push(document.querySelector('.zoom')!.textContent)
+    app.diagrams.setZoomLevel(1)
     return shown
   })
   assert.deepEqual(found, [
     ['Project ', 'UMLModel Model', 'UMLClass <i>Customer</i> [UMLClass]'],
     [],
-    ...['150%', '33%', '100%'],
+    ...['150%', '33%', '100%', '50%'],
   ])
 })
 

@@ -59,8 +59,9 @@ test('a line goes around what it would run through since a box has moved, and st
   const view = draw(project.root, 'Box A 0,0; Box B 400,0; Box C 200,100; Line A B')
   const editor = { diagram: view(), canvas: new Canvas(new RecordingContext()) }
   recordConsequences(project.repository, editor)
-  const move = (name: string, dx: number, dy: number) => {
-    project.edit(() => project.engine.moveViews(editor, [view(name)], dx, dy))
+  const move = (names: string, dx: number, dy: number) => {
+    const moved = names.split(' ').map(name => view(name))
+    project.edit(() => project.engine.moveViews(editor, moved, dx, dy))
     const { points } = view('A→B').points
     const box = view('C').getBoundingBox()
     const isStruck = wayInRect(points, box)
@@ -68,7 +69,9 @@ test('a line goes around what it would run through since a box has moved, and st
   }
   assert.deepEqual(move('B', 0, 200), ['bent', 'free'])
   assert.deepEqual(move('B', 0, 8), ['bent', 'free'])
-  assert.deepEqual(move('B', 0, -208), ['straight', 'free'])
+  assert.deepEqual(move('A B C', 40, 0), ['bent', 'free'])
+  assert.deepEqual(move('B', 0, 300), ['straight', 'free'], 'still led by the program')
+  assert.deepEqual(move('B', 0, -508), ['straight', 'free'])
   assert.deepEqual(move('C', 0, -100), ['straight', 'struck'], 'it may be on its way')
   assert.deepEqual(move('B', 8, 0), ['straight', 'struck'], 'as somebody has left it')
 })
