@@ -29,30 +29,36 @@ export function faultsOfNeighbours({ boxes, lines }: Picture, presses: Press[]):
   for (const [index, { on, hint, made }] of presses.entries()) {
     const pressed = byId.get(on)
     if (!pressed) continue
+    const isAmongUseCases = /^UMLActor/.test(pressed.name) && homeOf(pressed, systems) // somebody has put it there
     const earlier = presses.slice(0, index).filter(each => each.on === on && each.hint === hint)
     const before = earlier.flatMap(each => each.made).map(id => byId.get(id))
-    for (const box of made.map(id => byId.get(id)!)) {
-      if (companions.test(box.name)) continue
+    for (const [place, box] of made.map(id => byId.get(id)!).entries()) {
+      if (companions.test(box.name) || box.within.includes(on)) continue
       const note = (row: Row, text: string) =>
         faults.push({ row, about: [on, String(index)], text: `${box.name} ${text}`, place: box })
       const lane = homeOf(pressed, lanes)
       if (lane && !holds(lane, box)) note('strayed', `leaves ${lane.name}`)
-      const isUseCase = /^UMLUseCase\b/.test(box.name)
-      const neighbours = [pressed, ...joinedWith(pressed)].filter(each => each && !made.includes(each.id))
-      const system = neighbours
-        .map(each => /^UMLUseCase\b/.test(each!.name) && homeOf(each!, systems))
-        .find(Boolean)
-      if (isUseCase && system && !holds(system, box)) note('strayed', `leaves ${system.name}`)
-      if (/^UMLActor/.test(box.name) && homeOf(box, systems)) note('strayed', 'stands in a system')
+      const neighbours = isUseCase(pressed)
+        ? [pressed] // somebody may have put it outside
+        : joinedWith(pressed).filter(each => each && isUseCase(each) && !made.includes(each.id))
+      const system = neighbours.map(each => homeOf(each!, systems)).find(Boolean)
+      if (isUseCase(box) && system && !holds(system, box)) note('strayed', `leaves ${system.name}`)
+      if (/^UMLActor/.test(box.name) && homeOf(box, systems) && !isAmongUseCases)
+        note('strayed', 'stands in a system')
       const near = [pressed, ...before, ...joinedWith(pressed)].filter(each => each && each !== box)
-      const away = Math.min(...near.map(each => betweenAreas(each!, box)))
+      const away = Math.min(...near.map(each => betweenAreas(withAxis(each!), box)))
       if (away > FAR) note('apart', `stands ${Math.round(away)} away`)
-      const last = before.at(-1)
+      const last = byId.get(earlier.at(-1)?.made[place] ?? '') // a second sign stands beside the first, not behind its steps
       if (last && standsBefore(box, last, pressed)) note('apart', `stands before ${last.name}`)
     }
   }
   return faults
 }
+
+const isUseCase = ({ name }: Box) => /^UMLUseCase\b/.test(name)
+
+/** What belongs to a lifeline stands anywhere beside its axis. */
+const withAxis = (box: Box) => (box.hasAxis ? { ...box, y2: Number.POSITIVE_INFINITY } : box)
 
 const pointOf = (box: Box) => {
   const { x, y } = middleOf(box)

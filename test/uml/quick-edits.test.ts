@@ -137,8 +137,8 @@ test('neighbours are joined to the view, and go where the notation wants them', 
     ['A', 'add-composited-class', 'Class3 470,310', 'UMLAssociation A→Class3 of A'],
     ['Q', 'add-subpackage', 'Package1 500,650', 'UMLContainment Package1→Q'],
     ['Q', 'add-depending-package', 'Package1 500,400', 'UMLDependency Q→Package1 of Q'],
-    ['P', 'add-provided-interface', 'Interface1 477,110', 'UMLInterfaceRealization P→Interface1 of PType'],
-    ['P', 'add-required-interface', 'Interface2 552,169', 'UMLDependency P→Interface2 of P'],
+    ['P', 'add-provided-interface', 'Interface1 477,132', 'UMLInterfaceRealization P→Interface1 of PType'],
+    ['P', 'add-required-interface', 'Interface2 477,64', 'UMLDependency P→Interface2 of P'],
     ['P', 'add-connected-part', 'Part1 310,276', 'UMLConnector P→Part1 of P'],
   ]
   const found = []
@@ -199,7 +199,7 @@ test('near the edge of the sheet, new neighbours stand beside their element inst
     ...(await press('U', 'uml:add-associated-actor')),
   ]
   const nodes = found.filter(each => !each.includes('→'))
-  assert.deepEqual(nodes, ['Class1 170,0', 'Actor1 0,250'])
+  assert.deepEqual(nodes, ['Class1 190,0', 'Actor1 0,270'])
 })
 
 test('neither lanes nor the texts of messages push new neighbours out of their row', async () => {
@@ -230,6 +230,63 @@ test('neither lanes nor the texts of messages push new neighbours out of their r
     [100, 310, 310],
     [310, 310, 310],
   ])
+})
+
+test('what follows an action stays in its lane, which grows along', async () => {
+  const strayed = await page.run(() => {
+    const { diagrams, factory, project, quickedits } = app
+    const commands = ['outgoing-control-flow', 'incoming-object-flow', 'initial-node', 'final-node']
+    const branches = ['decision', 'merge', 'activity-fork', 'activity-join']
+    return [true, false].flatMap(isVertical =>
+      [...commands, ...branches].flatMap(command => {
+        factory.createDiagram({ id: 'UMLActivityDiagram', parent: project.getProject() })
+        const diagram = diagrams.getCurrentDiagram()!
+        const add = (id: string, [x1, y1, x2, y2]: number[], more = {}) =>
+          factory.createModelAndView({ id, diagram, parent: diagram._parent, x1, y1, x2, y2, ...more })
+        const lanes = [40, 200, 360].map(at =>
+          add('UMLActivityPartition', isVertical ? [at, 40, at + 160, 300] : [40, at, 460, at + 160], {
+            'view-init': { isVertical },
+          }),
+        )
+        const view = add('UMLAction', isVertical ? [230, 90, 330, 130] : [80, 250, 180, 290])
+        const count = diagram.ownedViews.length
+        for (const _ of 'ab') quickedits.executeCommand({ command: `uml:add-${command}` } as any, view)
+        const { left, top, right, bottom } = lanes[1]
+        const added: any[] = diagram.ownedViews
+          .slice(count)
+          .filter((each: any) => !each.points && !each.hostEdge)
+        return added
+          .filter(each => each.left < left || each.top < top || each.right > right || each.bottom > bottom)
+          .map(({ model }) => `${command} ${isVertical}: ${model.name}`)
+      }),
+    )
+  })
+  assert.deepEqual(strayed, [])
+})
+
+test('a new use case comes into the system of the others, which grows for it; actors stay outside', async () => {
+  const found = await page.run(() => {
+    const { diagrams, factory, project, quickedits, repository } = app
+    factory.createDiagram({ id: 'UMLUseCaseDiagram', parent: project.getProject() })
+    const diagram = diagrams.getCurrentDiagram()!
+    const add = (id: string, x1: number, y1: number, x2: number, y2: number) =>
+      factory.createModelAndView({ id, diagram, parent: diagram._parent, x1, y1, x2, y2 })
+    const system = add('UMLUseCaseSubject', 200, 40, 420, 200)
+    const actor = add('UMLActor', 64, 80, 112, 160)
+    const useCase = add('UMLUseCase', 240, 90, 340, 130)
+    add('UMLUseCase', 360, 140, 460, 180) // it sticks out
+    const ends = quickedits.getEdgeViewOption(actor, useCase)
+    factory.createModelAndView({ id: 'UMLAssociation', diagram, parent: diagram._parent, ...ends })
+    const press = (command: string, view: any) => quickedits.executeCommand({ command } as any, view)
+    for (const _ of 'abc') press('uml:add-associated-usecase', actor)
+    press('uml:add-associated-actor', useCase)
+    const { left, top, right, bottom } = system
+    const isIn = (each: any) =>
+      each.left > left && each.top > top && each.right < right && each.bottom < bottom
+    const added = (kind: string, count: number) => repository.getInstancesOf(kind).slice(-count).map(isIn)
+    return [added('UMLUseCaseView', 3), added('UMLActorView', 1), system.containedViews.length]
+  })
+  assert.deepEqual(found, [[true, true, true], [false], 0])
 })
 
 test('neighbours have room for names of four words', async () => {

@@ -7,7 +7,9 @@ import type { View } from '../core/views/view.js'
 import type { CommandTable } from './command-table.js'
 import type { CreationOptions } from './creation-options.js'
 import { currentDiagram } from './picks.js'
-import { placeBeside, pointWithin, type Side } from './places.js'
+import { placeBeside } from './places.js'
+import { pointWithin } from './points-within.js'
+import type { Side, Size } from './sites.js'
 
 export interface Neighbour {
   /** The new node, by the identifier of its creation function. */
@@ -21,6 +23,8 @@ export interface Neighbour {
   inside?: boolean
   /** Which of the view's edges of that kind lead to neighbours that the new node lines up with; else those of its way. */
   alike?: (edge: any, view: View) => boolean
+  /** Of the new node, if it is a small one. */
+  size?: Size
   nodeOptions?: CreationOptions
   edgeOptions?: CreationOptions
 }
@@ -36,10 +40,14 @@ export function neighbourCommands(rows: Record<string, Neighbour>): CommandTable
 
 /** Answers the view of the edge. */
 export function addNeighbour(view: NodeView, row: Neighbour): EdgeView {
-  const { node, side, edge, incoming, inside, nodeOptions, edgeOptions } = row
+  const { node, side, edge, incoming, inside, size, nodeOptions, edgeOptions } = row
   const alike = row.alike ?? (incoming ? isIncoming : isOutgoing)
   const neighbours = neighboursOf(view, edge, alike)
-  const place = placeBeside(view, side, neighbours, { node, container: nodeOptions?.containerView })
+  const place = placeBeside(view, side, neighbours, {
+    node,
+    size,
+    container: nodeOptions?.containerView,
+  })
   const parent = inside ? view.model : currentDiagram()!._parent
   const added = addNode(node, { parent, ...place, ...nodeOptions })
   return incoming ? addLink(edge, added, view, edgeOptions) : addLink(edge, view, added, edgeOptions)

@@ -1,7 +1,7 @@
 import type { NodeView } from 'tessaly/core/core.js'
 import { affectedBy } from 'tessaly/engine/affected-views.js'
 import { measure } from 'tessaly/engine/consequences/consequences.js'
-import { NODE_GAP } from 'tessaly/notation/places.js'
+import { NODE_GAP } from 'tessaly/notation/sites.js'
 import { MMNodeView } from './elements.js'
 
 /** Names an idea. Those below it make room for the lines of a long name, in the same step of undo. */

@@ -103,6 +103,13 @@ export function lineInRect(a: Point, b: Point, { x1, y1, x2, y2 }: Rect): boolea
     : !(first < 0 && top < right && bottom < left && bottom < right)
 }
 
+/** Whether two lines cross, from end to end. */
+export function linesCross(a: Point, b: Point, c: Point, d: Point): boolean {
+  const side = (from: Point, to: Point, { x, y }: Point) =>
+    Math.sign((to.x - from.x) * (y - from.y) - (to.y - from.y) * (x - from.x))
+  return side(a, b, c) * side(a, b, d) < 0 && side(c, d, a) * side(c, d, b) < 0
+}
+
 /** Whether any part of a way from corner to corner touches a normalised rectangle. */
 export function wayInRect(way: Point[], rect: Rect): boolean {
   for (let i = 1; i < way.length; i++) if (lineInRect(way[i - 1], way[i], rect)) return true

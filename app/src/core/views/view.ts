@@ -329,6 +329,11 @@ export class View extends Element {
     return false
   }
 
+  /** Whether views of that class belong within its border although it doesn't contain them. */
+  surroundsViewKind(_kind: string): boolean {
+    return false
+  }
+
   canContainView(view: View | null): boolean {
     return (
       !!view &&

@@ -2,14 +2,18 @@
 // larger, but never for what the user has put outside.
 import type { Diagram } from '../../core/diagram.js'
 import type { Difference } from '../../core/element.js'
-import { isInside, rectInRect } from '../../core/graphics/coord.js'
+import { isInside, ptInRect2 } from '../../core/graphics/coord.js'
+import { Point } from '../../core/graphics/point.js'
 import { Rect } from '../../core/graphics/rect.js'
 import { NodeView } from '../../core/views/node-view.js'
 import { outermost, type View } from '../../core/views/view.js'
 import { sitsOnBorder, withContents } from '../affected-views.js'
+import { canGrow, findAround, findBeyond, framesOf } from '../views-around.js'
 import { getOrigin, getPlaced } from './additions.js'
 import type { Fields } from './consequences.js'
 import type { Watch } from './measurement.js'
+
+export { findAround, framesOf } from '../views-around.js'
 
 /** What stays free between the border of a holder and what it has grown for. */
 const MARGIN = 12
@@ -17,40 +21,12 @@ const MARGIN = 12
 /** So near to a border, what commands have added seems to stand on it. */
 const NEAR = 5
 
-export const framesOf = ({ ownedViews }: Diagram): NodeView[] =>
-  ownedViews.filter((view): view is NodeView => view.isAroundDiagram())
-
 /** What has the size of its content lays that out by itself, as the states of a timing diagram do. */
 const isRow = ({ sizable }: NodeView) => sizable === NodeView.SZ_NONE
 
 /** Bands lie edge to edge from the border of their holder, and may stick out. */
 const isBandOf = (holder: NodeView, view: View) =>
   holder.getBands()?.views.includes(view as NodeView) ?? false
-
-/**
- * What is drawn around a view, but for frames, the innermost first: what a new one of a kind beside the view lies in, too,
- * and what has no room for such, as the subject of use cases has none for actors.
- */
-export function findAround(
-  { ownedViews }: Diagram,
-  view: NodeView,
-  kind: string,
-  boxOf = (each: NodeView): Rect => each.getBoundingBox(),
-): { holders: NodeView[]; others: NodeView[] } {
-  const box = boxOf(view)
-  const around = ownedViews
-    .filter((each): each is NodeView => each instanceof NodeView && each !== view && !each.isAroundDiagram())
-    .map(each => ({ each, area: boxOf(each) }))
-    .filter(({ area }) => isInside(box, area) && !isInside(area, box))
-    .sort((a, b) => (isInside(a.area, b.area) ? -1 : 1))
-    .map(({ each }) => each)
-  const isAlike = view.getClassName() === kind
-  const canHold = (each: NodeView) => isAlike || each.find(part => part.canContainViewKind(kind)) !== null
-  const first = around.findIndex(canHold)
-  return first < 0
-    ? { holders: [], others: around }
-    : { holders: around.slice(first), others: around.slice(0, first) }
-}
 
 /** Finds out what the views of an edit lie in, and enlarges that for them. */
 export class GrowingHolders {
@@ -110,8 +86,10 @@ export class GrowingHolders {
     if (!(view instanceof NodeView) || !(getPlaced(view) || this.#held.has(view))) return null
     const origin = this.#created.has(view) ? getOrigin() : view
     if (!(origin instanceof NodeView)) return null
-    const found = findAround(this.#diagram, origin, view.getClassName(), each => this.#intended(each))
-    return found.holders[0] ?? null
+    const kind = view.getClassName()
+    const { holders } = findAround(this.#diagram, origin, kind, each => this.#intended(each))
+    const isAt = (each: NodeView) => ptInRect2(new Point(view.left, view.top), this.#intended(each))
+    return holders[0] ?? findBeyond(this.#diagram, origin, kind).find(isAt) ?? null
   }
 
   #isIn(holder: NodeView, view: View | null): boolean {
@@ -167,15 +145,9 @@ export class GrowingHolders {
     return true
   }
 
-  /** Whether it would grow over nothing but what gives way. */
   #isFree(owner: NodeView, by: Record<'left' | 'top' | 'right' | 'bottom', number>): boolean {
-    const box = owner.getBoundingBox()
-    const grown = new Rect(box.x1 - by.left, box.y1 - by.top, box.x2 + by.right, box.y2 + by.bottom)
-    const own = withContents([owner])
-    return !this.#diagram.ownedViews.some(view => {
-      if (!(view instanceof NodeView) || own.has(view) || getPlaced(view)) return false
-      const other = view.getBoundingBox()
-      return rectInRect(other, grown) && !isInside(other, box) && !isInside(box, other)
-    })
+    const { x1, y1, x2, y2 } = owner.getBoundingBox()
+    const grown = new Rect(x1 - by.left, y1 - by.top, x2 + by.right, y2 + by.bottom)
+    return canGrow(this.#diagram, owner, grown, view => !!getPlaced(view))
   }
 }

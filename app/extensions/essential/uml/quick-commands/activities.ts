@@ -2,11 +2,12 @@ import { isA } from 'tessaly/core/core.js'
 import { sidePoint } from 'tessaly/notation/border.js'
 import type { CommandTable } from 'tessaly/notation/command-table.js'
 import { addNode, neighbourCommands } from 'tessaly/notation/neighbours.js'
-import { pointWithin } from 'tessaly/notation/places.js'
+import { pointWithin } from 'tessaly/notation/points-within.js'
+import { sizeOfSign } from '../views/flow-symbols.js'
 import { addBranch, type Branch } from './branches.js'
 
 const branch = (sign: string, offsets: Branch['offsets'], meets = false) =>
-  addBranch({ sign, step: 'UMLAction', edge: 'UMLControlFlow', offsets, meets })
+  addBranch({ sign, size: sizeOfSign(sign), step: 'UMLAction', edge: 'UMLControlFlow', offsets, meets })
 
 const controlFlows = neighbourCommands({
   'uml:add-outgoing-control-flow': { node: 'UMLAction', side: 'below', edge: 'UMLControlFlow' },
@@ -45,8 +46,19 @@ export const activities: CommandTable = {
       edge: 'UMLObjectFlow',
       incoming: true,
     },
-    'uml:add-initial-node': { node: 'UMLInitialNode', side: 'above', edge: 'UMLControlFlow', incoming: true },
-    'uml:add-final-node': { node: 'UMLActivityFinalNode', side: 'below', edge: 'UMLControlFlow' },
+    'uml:add-initial-node': {
+      node: 'UMLInitialNode',
+      side: 'above',
+      edge: 'UMLControlFlow',
+      incoming: true,
+      size: sizeOfSign('UMLInitialNode'),
+    },
+    'uml:add-final-node': {
+      node: 'UMLActivityFinalNode',
+      side: 'below',
+      edge: 'UMLControlFlow',
+      size: sizeOfSign('UMLActivityFinalNode'),
+    },
   }),
   'uml:add-decision': branch('UMLDecisionNode', [-60, 0, 40]),
   'uml:add-activity-fork': branch('UMLForkNode', [-50, 0, 40]),

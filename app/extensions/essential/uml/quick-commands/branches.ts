@@ -1,13 +1,12 @@
-import { NodeView, Rect, type View } from 'tessaly/core/core.js'
 import type { CreationOptions } from 'tessaly/notation/creation-options.js'
 import { addLink, addNode, isIncoming, isOutgoing, neighboursOf } from 'tessaly/notation/neighbours.js'
-import { currentDiagram } from 'tessaly/notation/picks.js'
-import { NEW_SIZE, placeBeside } from 'tessaly/notation/places.js'
-import { findFreePlace } from '../free-space.js'
+import { placeBeside, placeNear } from 'tessaly/notation/places.js'
+import type { Size } from 'tessaly/notation/sites.js'
 
 /** A sign beside the view where the way parts or meets, with two further steps. */
 export interface Branch {
   sign: string
+  size: Size
   signOptions?: CreationOptions
   step: string
   edge: string
@@ -17,27 +16,21 @@ export interface Branch {
   offsets: [left: number, right: number, down: number]
 }
 
+/** Both actions and states are that large while they are new. */
+const STEP: Size = { width: 60, height: 40 }
+
 /** Takes six steps of undo. Nothing hides another node, or comes to where nobody can scroll. */
 export const addBranch =
-  ({ sign, signOptions, step, edge, meets = false, offsets: [left, right, down] }: Branch) =>
+  ({ sign, size, signOptions, step, edge, meets = false, offsets: [left, right, down] }: Branch) =>
   ({ view }: any): void => {
     const present = neighboursOf(view, edge, meets ? isIncoming : isOutgoing)
     const join = (from: any, to: any) => (meets ? addLink(edge, to, from) : addLink(edge, from, to))
     const center = addNode(sign, {
-      ...placeBeside(view, meets ? 'above' : 'below', present, { node: sign, margin: 40 }),
+      ...placeBeside(view, meets ? 'above' : 'below', present, { node: sign, size, margin: 40 }),
       ...signOptions,
     })
     join(view, center)
     const y = meets ? center.top + down : center.getBottom() + down
-    for (const x of [center.left + left, center.getRight() + right]) join(center, addStep(step, x, y, center))
+    for (const x of [center.left + left, center.getRight() + right])
+      join(center, addNode(step, { ...placeNear(center, step, [x, y], STEP) }))
   }
-
-function addStep(id: string, x: number, y: number, sign: NodeView): any {
-  const [left, top] = [Math.max(0, x), Math.max(0, y)]
-  const wanted = new Rect(left, top, left + NEW_SIZE.width, top + NEW_SIZE.height)
-  const { x1, y1 } = findFreePlace(currentDiagram()!, wanted, {
-    beside: sign.getBoundingBox(),
-    counts: (view: View) => view instanceof NodeView,
-  })
-  return addNode(id, { x1, y1, x2: x1, y2: y1 })
-}

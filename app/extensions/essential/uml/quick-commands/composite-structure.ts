@@ -7,7 +7,8 @@ import {
   isOutgoing,
   neighboursOf,
 } from 'tessaly/notation/neighbours.js'
-import { placeBeside, type Side } from 'tessaly/notation/places.js'
+import { placeBeside } from 'tessaly/notation/places.js'
+import type { Side } from 'tessaly/notation/sites.js'
 import { UMLClassifier, UMLPartView, UMLPort } from '../elements.js'
 
 /** Ports and parts, and the interfaces that they share with others. */
@@ -56,6 +57,7 @@ function addConnectedPart({ view }: any): any {
   const { containerView, model } = view
   return addNeighbour(view, {
     node: 'UMLPart',
+    size: { width: 50, height: 25 },
     side: opposite[outwardSide(view)],
     edge: 'UMLConnector',
     alike: () => true,

@@ -2,11 +2,13 @@ import type { CommandTable } from 'tessaly/notation/command-table.js'
 import { compartmentItems } from 'tessaly/notation/compartment-items.js'
 import { addInside, neighbourCommands } from 'tessaly/notation/neighbours.js'
 import { addRegion } from '../factory/states.js'
+import { sizeOfSign } from '../views/flow-symbols.js'
 import { addBranch, type Branch } from './branches.js'
 
 const branch = (pseudostateKind: string, offsets: Branch['offsets'], meets = false) =>
   addBranch({
     sign: 'UMLPseudostate',
+    size: sizeOfSign(pseudostateKind),
     signOptions: { pseudostateKind },
     step: 'UMLState',
     edge: 'UMLTransition',
@@ -24,9 +26,15 @@ export const states: CommandTable = {
       side: 'above',
       edge: 'UMLTransition',
       incoming: true,
+      size: sizeOfSign('initial'),
       nodeOptions: { pseudostateKind: 'initial' },
     },
-    'uml:add-final-state': { node: 'UMLFinalState', side: 'below', edge: 'UMLTransition' },
+    'uml:add-final-state': {
+      node: 'UMLFinalState',
+      side: 'below',
+      edge: 'UMLTransition',
+      size: sizeOfSign('UMLFinalState'),
+    },
   }),
   'uml:add-choice': branch('choice', [-70, 35, 50]),
   'uml:add-fork': branch('fork', [-40, 50, 40]),

@@ -108,6 +108,12 @@ const signs: Record<string, Sign> = {
   UMLDecisionNode: choice,
 }
 
+/** By the same names. */
+export function sizeOfSign(name: string) {
+  const [width, height] = signs[name].size
+  return { width, height, isSign: true }
+}
+
 function signOf({ model }: NodeView): Sign | undefined {
   return signs[isA(model, 'UMLPseudostate') ? (model as any).kind : model?.getClassName()]
 }

@@ -195,6 +195,11 @@ export class UMLUseCaseSubjectView extends UMLGeneralNodeView {
     return SIZE_AROUND_OTHERS
   }
 
+  /** Actors stand outside. */
+  surroundsViewKind(kind: string): boolean {
+    return kind === 'UMLUseCaseView'
+  }
+
   getNameLabelText(): string {
     return this.model!.represent?.name || super.getNameLabelText()
   }
