@@ -3,7 +3,8 @@
 import type { Diagram } from '../core/diagram.js'
 import type { Element } from '../core/element.js'
 import { textOf } from '../core/error-text.js'
-import { type ImageFormat, imageFormats, readyToExport } from '../engine/export/diagram-image.js'
+import { imageFormats, readyToExport } from '../engine/export/diagram-image.js'
+import type { ImageFormat } from '../engine/export/image-formats.js'
 import { inFolder, loadRenderer, renderPath } from '../engine/export/output-paths.js'
 import type { PdfOptions } from '../engine/export/pdf.js'
 import {
@@ -102,10 +103,10 @@ async function protectIncluded(): Promise<void> {
   }
 }
 
-async function writeImages(format: string, selector: string, output?: string | null): Promise<void> {
+async function writeImages(format: ImageFormat, selector: string, output?: string | null): Promise<void> {
   const diagrams = selectDiagrams(selector)
   await readyToExport(diagrams)
-  await writeDiagrams(diagrams, format, output, imageFormats[format.toUpperCase() as ImageFormat].write, say)
+  await writeDiagrams(diagrams, format, output, imageFormats[format].write, say)
 }
 
 async function writeHtml(folder: string): Promise<void> {

@@ -2,7 +2,8 @@ import type { Diagram } from '../core/diagram.js'
 import type { Element } from '../core/element.js'
 import { textOf } from '../core/error-text.js'
 import { showDialog as askHowToPrint } from '../dialogs/print-dialog.js'
-import { exportAll, type ImageFormat, imageFormats, readyToExport } from '../engine/export/diagram-image.js'
+import { exportAll, imageFormats, readyToExport } from '../engine/export/diagram-image.js'
+import type { ImageFormat } from '../engine/export/image-formats.js'
 import { fileNameOf } from '../engine/export/requested-files.js'
 import { WORKING_FILE } from '../engine/project-manager.js'
 import { reported, reporting, USER_CANCELED, unusedParts } from '../engine/reporting.js'
@@ -25,12 +26,12 @@ export const fileCommands: CommandTable = {
   'project:save-as': ['File: Save As...', () => save(null, true)],
   'project:import-fragment': ['File: Import Fragment...', reported(importFragment)],
   'project:export-fragment': ['File: Export Fragment...', reported(exportFragment)],
-  'project:export-diagram-to-png': ['File: Export Diagram to PNG...', exportDiagram('PNG')],
-  'project:export-diagram-to-jpeg': ['File: Export Diagram to JPEG...', exportDiagram('JPEG')],
-  'project:export-diagram-to-svg': ['File: Export Diagram to SVG...', exportDiagram('SVG')],
-  'project:export-diagram-all-to-pngs': ['File: Export All Diagrams to PNGs...', exportDiagrams('PNG')],
-  'project:export-diagram-all-to-jpegs': ['File: Export All Diagrams to JPEGs...', exportDiagrams('JPEG')],
-  'project:export-diagram-all-to-svgs': ['File: Export All Diagrams to SVGs...', exportDiagrams('SVG')],
+  'project:export-diagram-to-png': ['File: Export Diagram to PNG...', exportDiagram('png')],
+  'project:export-diagram-to-jpeg': ['File: Export Diagram to JPEG...', exportDiagram('jpeg')],
+  'project:export-diagram-to-svg': ['File: Export Diagram to SVG...', exportDiagram('svg')],
+  'project:export-diagram-all-to-pngs': ['File: Export All Diagrams to PNGs...', exportDiagrams('png')],
+  'project:export-diagram-all-to-jpegs': ['File: Export All Diagrams to JPEGs...', exportDiagrams('jpeg')],
+  'project:export-diagram-all-to-svgs': ['File: Export All Diagrams to SVGs...', exportDiagrams('svg')],
   'project:print-to-pdf': ['File: Print to PDF...', reported(printToPdf)],
   'project:close': ['File: Close', () => host.send('close-window')],
 }
@@ -135,14 +136,15 @@ async function pickElement(): Promise<Element> {
 
 function exportDiagram(format: ImageFormat) {
   const { extension, write } = imageFormats[format]
+  const kind = format.toUpperCase()
   return reported(async (given?: Diagram, path?: string): Promise<void> => {
     const diagram = given || currentDiagram()
     if (!diagram) return void app.dialogs.showAlertDialog('No diagram to export.')
     const name = fileNameOf(diagram, extension)
-    const filters = [{ name: format, extensions: [extension] }]
-    const target = path || (await app.dialogs.showSaveDialog(`Export Diagram as ${format}`, name, filters))
+    const filters = [{ name: kind, extensions: [extension] }]
+    const target = path || (await app.dialogs.showSaveDialog(`Export Diagram as ${kind}`, name, filters))
     if (!target) return
-    await reporting(`Error while exporting diagram to ${format}`, !path, async () => {
+    await reporting(`Error while exporting diagram to ${kind}`, !path, async () => {
       await readyToExport([diagram])
       write(diagram, target)
     })
@@ -150,14 +152,15 @@ function exportDiagram(format: ImageFormat) {
 }
 
 function exportDiagrams(format: ImageFormat) {
+  const kinds = `${format.toUpperCase()}s`
   return reported(async (given?: string): Promise<void> => {
     const diagrams = allDiagrams()
     if (diagrams.length === 0) return void app.dialogs.showAlertDialog('No diagram to export.')
-    const title = `Select a folder where all diagrams to be exported as ${format}s`
+    const title = `Select a folder where all diagrams to be exported as ${kinds}`
     const asFolder = { properties: ['openDirectory', 'createDirectory'] }
     const folder = given || (await app.dialogs.showOpenDialog(title, null, undefined, asFolder))[0]
     if (!folder) return
-    await reporting(`Error while exporting all diagrams to ${format}s`, !given, async () => {
+    await reporting(`Error while exporting all diagrams to ${kinds}`, !given, async () => {
       await readyToExport(diagrams)
       exportAll(imageFormats[format].extension, diagrams, folder)
     })

@@ -2,6 +2,7 @@
 import { existsSync, readFileSync } from 'node:fs'
 import path from 'node:path'
 import { Command, Option } from 'commander'
+import { formatNames } from '../engine/export/image-formats.js'
 import { files } from '../platform/files.js'
 import { hasExtensions } from './additions.js'
 import type { Application } from './application.js'
@@ -35,7 +36,7 @@ const requests: Record<string, Request> = {
   image: {
     help: 'export diagram images',
     options: [
-      option('-f, --format <format>', 'image file format', 'png').choices(['png', 'jpeg', 'svg']),
+      option('-f, --format <format>', 'image file format', 'png').choices(formatNames),
       option('-o, --output <file>', 'output file'),
       selectDiagrams,
     ],

@@ -5,6 +5,7 @@ import { pictures } from '../../core/graphics/pictures.js'
 import { Point } from '../../core/graphics/point.js'
 import type { Rect } from '../../core/graphics/rect.js'
 import { files, fittingName, join, sanitizeFileName } from '../../platform/files.js'
+import type { ImageFormat } from './image-formats.js'
 import { keepingViews } from './keep-views.js'
 import { SvgContext } from './svg-context.js'
 import type { Ruler } from './vector-context.js'
@@ -103,13 +104,12 @@ export function exportToSVG(diagram: Diagram, fullPath: string): void {
   files.write(fullPath, getSVGImageData(diagram))
 }
 
-/** By the names that users read; each with the ending of its files. */
+/** Each with the ending of its files. */
 export const imageFormats = {
-  PNG: { extension: 'png', write: exportToPNG },
-  JPEG: { extension: 'jpg', write: exportToJPEG },
-  SVG: { extension: 'svg', write: exportToSVG },
-}
-export type ImageFormat = keyof typeof imageFormats
+  png: { extension: 'png', write: exportToPNG },
+  jpeg: { extension: 'jpg', write: exportToJPEG },
+  svg: { extension: 'svg', write: exportToSVG },
+} satisfies Record<ImageFormat, unknown>
 
 /** Writes a file for each diagram into a folder named after the format, which is given by its ending. */
 export function exportAll(format: string, diagrams: Diagram[] | null | undefined, basePath: string): void {
