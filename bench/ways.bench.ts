@@ -1,7 +1,7 @@
 /**
  * How well lines, texts and new neighbours find their places, on diagrams by chance.
  *
- *   npm run bench ways                      every notation, with the first seed
+ *   npm run bench ways                      every kind, with the first seed
  *   npm run bench ways seed=7 count=200     other diagrams, and more of them
  *   npm run bench ways only=class,bpmn      only kinds whose names contain one of the words
  *   npm run bench ways faults=through,shared  lists the faults of these rows, or with "all" each one
