@@ -194,10 +194,11 @@ test('file dialogs begin beside the project, else in the folder used last', asyn
   }
   const other = path.join(folder, 'other')
   mkdirSync(other)
-  await window.run(() => void app.dialogs.showOpenDialog('Any'))
+  const chosen = window.run(() => app.dialogs.showOpenDialog('Any'))
   await begins()
   copyFileSync('app/resources/templates/Default.mdj', path.join(other, 'any.mdj'))
   await window.answer('Open', path.join(other, 'any.mdj'))
+  await chosen
   await window.menu('File', 'Save As...')
   assert.equal(await begins(), path.join(other, 'Untitled.mdj'))
   await window.answer('Save', path.join(folder, 'beside.mdj'))
