@@ -1,7 +1,6 @@
 import { distance, grown, junction, ptInRect2 } from '../graphics/coord.js'
 import { Point } from '../graphics/point.js'
 import { EdgeView } from '../views/edge-view.js'
-import { NodeView } from '../views/node-view.js'
 import type { View } from '../views/view.js'
 import { tight, towards } from './detours.js'
 import type { Terrain } from './terrain.js'
@@ -42,8 +41,7 @@ export function polish(edge: EdgeView, terrain: Terrain): boolean {
     ;[way, cost] = [next, found]
     return true
   }
-  const simple = isSquare ? terrain.ends.simpleWays() : straightWay(edge)
-  for (const next of simple) consider(next, way === first ? GAIN : 0)
+  if (isSquare) for (const next of terrain.ends.simpleWays()) consider(next, way === first ? GAIN : 0)
   const ends = [edge.tail, edge.head].flatMap(end =>
     end instanceof EdgeView || !end ? [] : grown(end.getBoundingBox(), AT_END),
   )
@@ -89,12 +87,6 @@ function courseOf(way: Point[], { lineStyle }: EdgeView): Point[] {
     const [last, next] = [way[i - 1], way[i + 1]]
     return last && next ? [towards(p, last, ROUNDING), towards(p, next, ROUNDING)] : p
   })
-}
-
-/** Between the middles of two nodes. */
-function straightWay({ tail, head }: EdgeView): Point[][] {
-  if (!(tail instanceof NodeView && head instanceof NodeView)) return []
-  return [[borderOf(tail, head.getCenter())!, borderOf(head, tail.getCenter())!]]
 }
 
 /** The same way without a bend, with that or the part before it in another place, or with one more bend there. */

@@ -1,7 +1,7 @@
 import { Point } from '../graphics/point.js'
 import type { Rect } from '../graphics/rect.js'
 import { ASIDE, INSET } from './measures.js'
-import { isOnSheet } from './sheet.js'
+import { EDGE, isOnSheet } from './sheet.js'
 
 /** What a line joins. */
 export interface Site {
@@ -70,7 +70,7 @@ function waysBetween(a: Door, b: Door): Point[][] {
       : [from, new Point(from.x, at), new Point(to.x, at), to]
   if (a.step === b.step) {
     const outermost = a.step > 0 ? Math.max(a.free, b.free) : Math.min(a.free, b.free)
-    return TURNS.map(room => over(Math.round(outermost + a.step * room)))
+    return TURNS.map(room => over(Math.max(EDGE, Math.round(outermost + a.step * room))))
   }
   if (!leads(a, to)) return []
   if (Math.abs(a.isLevel ? from.y - to.y : from.x - to.x) <= IN_LINE)
