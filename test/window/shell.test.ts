@@ -31,7 +31,6 @@ test('the others stay when somebody closes a window before it is there', async (
   await eventually(() => assert.ok([...shell.windows][1]?.frame))
   const [, second] = shell.windows
   second.frame.tell('Page.close')
-  await second.started.catch(() => {})
   await eventually(() => assert.equal(shell.windows.size, 1))
   assert.equal(await demo.run(() => document.readyState), 'complete')
 })
