@@ -216,8 +216,9 @@ test('a box is as large as it was drawn once it has a name of its own', async ()
   await main.key('Control+y')
   assert.deepEqual(await sizeOf('Pay'), [96, 64])
   await hand.draw('Business Rule Task', [400, 100])
+  const clicked = await sizeOf('BPMNBusinessRuleTask1')
   await hand.type('Send')
-  assert.equal((await sizeOf('Send'))[0], grown[0], 'what came by a click keeps its size')
+  assert.deepEqual(await sizeOf('Send'), clicked, 'what came by a click keeps its size')
 })
 
 test('the letters after a press name also what has no quick edit', async () => {
