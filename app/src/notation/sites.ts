@@ -1,3 +1,4 @@
+// What speaks for and against a place for something new.
 import {
   grown,
   isInside,
