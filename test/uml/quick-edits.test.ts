@@ -271,10 +271,10 @@ test('a new use case comes into the system of the others, which grows for it; ac
     const diagram = diagrams.getCurrentDiagram()!
     const add = (id: string, x1: number, y1: number, x2: number, y2: number) =>
       factory.createModelAndView({ id, diagram, parent: diagram._parent, x1, y1, x2, y2 })
-    const system = add('UMLUseCaseSubject', 200, 40, 420, 200)
-    const actor = add('UMLActor', 64, 80, 112, 160)
-    const useCase = add('UMLUseCase', 240, 90, 340, 130)
-    add('UMLUseCase', 360, 140, 460, 180) // it sticks out
+    const system = add('UMLUseCaseSubject', 256, 40, 456, 216)
+    const actor = add('UMLActor', 80, 80, 128, 150)
+    const useCase = add('UMLUseCase', 288, 80, 400, 120)
+    add('UMLUseCase', 430, 60, 530, 100) // it sticks out
     const ends = quickedits.getEdgeViewOption(actor, useCase)
     factory.createModelAndView({ id: 'UMLAssociation', diagram, parent: diagram._parent, ...ends })
     const press = (command: string, view: any) => quickedits.executeCommand({ command } as any, view)

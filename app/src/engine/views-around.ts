@@ -1,6 +1,6 @@
 // What the views of a diagram lie in without being contained there.
 import type { Diagram } from '../core/diagram.js'
-import { isInside, ptInRect2, rectInRect } from '../core/graphics/coord.js'
+import { gapBetween, isInside, ptInRect2, rectInRect } from '../core/graphics/coord.js'
 import type { Rect } from '../core/graphics/rect.js'
 import { NodeView } from '../core/views/node-view.js'
 import { withContents } from './affected-views.js'
@@ -39,14 +39,25 @@ export function findAround(
     : { holders: around.slice(first), others: around.slice(0, first) }
 }
 
-/** Where new ones of a kind belong, but not the view beside which they are added: the systems of an actor's use cases. */
-export const findBeyond = ({ ownedViews }: Diagram, view: NodeView, kind: string): NodeView[] =>
-  ownedViews.filter(
+/**
+ * Where a new one of a kind belongs, but not the view beside which it is added: among the use cases of an actor, else in the
+ * nearest system.
+ */
+export function findBeyond(diagram: Diagram, view: NodeView, kind: string): NodeView | undefined {
+  const systems = diagram.ownedViews.filter(
     (each): each is NodeView =>
       each instanceof NodeView &&
       each.surroundsViewKind(kind) &&
       !each.surroundsViewKind(view.getClassName()),
   )
+  const joined = diagram.edgesAt(view).flatMap(({ tail, head }) => [tail, head])
+  const alike = joined.filter((each): each is NodeView => each?.getClassName() === kind)
+  const holdsAny = (system: NodeView) =>
+    alike.some(each => ptInRect2(each.getCenter(), system.getBoundingBox()))
+  const own = view.getBoundingBox()
+  const awayFrom = (system: NodeView) => gapBetween(own, system.getBoundingBox())
+  return systems.find(holdsAny) ?? systems.toSorted((a, b) => awayFrom(a) - awayFrom(b))[0]
+}
 
 /** Whether a holder would grow over nothing but what gives way, or sticks out of it already. */
 export function canGrow(

@@ -1,5 +1,5 @@
 // Where quick edits put new nodes.
-import { isInside, ptInRect2 } from '../core/graphics/coord.js'
+import { isInside } from '../core/graphics/coord.js'
 import type { Rect } from '../core/graphics/rect.js'
 import { NodeView } from '../core/views/node-view.js'
 import type { View } from '../core/views/view.js'
@@ -7,7 +7,7 @@ import { sitsOnBorder } from '../engine/affected-views.js'
 import { findAround, findBeyond } from '../engine/views-around.js'
 import { groundIn } from './grounds.js'
 import { currentDiagram } from './picks.js'
-import { distance, type Place, type Side, Site, type Size } from './sites.js'
+import { type Place, type Side, Site, type Size } from './sites.js'
 
 const placements = {
   above: 'getTopPosition',
@@ -77,7 +77,7 @@ function siteBeside(view: NodeView, node: string, container?: View | null): Site
     return new Site(view, container as NodeView, within)
   }
   const { holders, others } = findAround(diagram, view, kind)
-  const holder = holders[0] ?? systemFor(view, kind)
+  const holder = holders[0] ?? findBeyond(diagram, view, kind)
   const own = view.getBoundingBox()
   const lanes = diagram.getBands()?.views ?? []
   const isGround = (each: NodeView) =>
@@ -88,21 +88,4 @@ function siteBeside(view: NodeView, node: string, container?: View | null): Site
     holder,
     nodes.filter(each => others.includes(each) || !isGround(each)),
   )
-}
-
-/** Where what the view is joined with lies, or else the nearest. */
-function systemFor(view: NodeView, kind: string): NodeView | undefined {
-  const diagram = currentDiagram()!
-  const systems = findBeyond(diagram, view, kind)
-  const joined = diagram.edgesAt(view).flatMap(({ tail, head }) => [tail, head])
-  const holdsAny = (system: NodeView) =>
-    joined.some(
-      each =>
-        each instanceof NodeView &&
-        each.getClassName() === kind &&
-        ptInRect2(each.getCenter(), system.getBoundingBox()),
-    )
-  const own = view.getBoundingBox()
-  const awayFrom = (system: NodeView) => distance(own, system.getBoundingBox())
-  return systems.find(holdsAny) ?? systems.toSorted((a, b) => awayFrom(a) - awayFrom(b))[0]
 }

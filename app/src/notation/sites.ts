@@ -1,5 +1,6 @@
 // What speaks for and against a place for something new.
 import {
+  gapBetween,
   grown,
   isInside,
   linesCross,
@@ -141,7 +142,7 @@ export class Site {
         if (row.some(({ x1, x2 }) => x1 - NODE_GAP < x + width && x2 + NODE_GAP > x)) continue
         const node = new Rect(x, y, x + width, y + height)
         const back = isNext ? Math.max(0, isRow ? start.x - x : start.y - y) : 0
-        let sum = away + BACK * back + distance(this.#own, node)
+        let sum = away + BACK * back + gapBetween(this.#own, node)
         for (const flaw of flaws) if (sum < least) sum += flaw(node)
         if (sum < least) [best, least] = [new Point(x, y), sum]
       }
@@ -260,7 +261,3 @@ function boxWithName(node: NodeView): Rect {
   if (caption) box.union(caption)
   return new Rect(box.x1 - overhang, box.y1, box.x2 + overhang, box.y2)
 }
-
-/** Between two boxes. */
-export const distance = (a: Rect, b: Rect): number =>
-  Math.hypot(Math.max(0, a.x1 - b.x2, b.x1 - a.x2), Math.max(0, a.y1 - b.y2, b.y1 - a.y2))

@@ -224,6 +224,10 @@ export function projectPointOnLine(p: Point, a: Point, b: Point): Point {
 /** Asked so often that `Math.hypot` would be felt. */
 export const distance = (p1: Point, p2: Point): number => Math.sqrt((p2.x - p1.x) ** 2 + (p2.y - p1.y) ** 2)
 
+/** How far two normalised rectangles lie apart; nothing when they touch. */
+export const gapBetween = (a: Rect, b: Rect): number =>
+  Math.hypot(Math.max(0, a.x1 - b.x2, b.x1 - a.x2), Math.max(0, a.y1 - b.y2, b.y1 - a.y2))
+
 export const distanceToLine = (p: Point, a: Point, b: Point): number =>
   distance(p, projectPointOnLine(p, a, b))
 

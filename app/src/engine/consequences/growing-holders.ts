@@ -2,8 +2,7 @@
 // larger, but never for what the user has put outside.
 import type { Diagram } from '../../core/diagram.js'
 import type { Difference } from '../../core/element.js'
-import { isInside, ptInRect2 } from '../../core/graphics/coord.js'
-import { Point } from '../../core/graphics/point.js'
+import { isInside } from '../../core/graphics/coord.js'
 import { Rect } from '../../core/graphics/rect.js'
 import { NodeView } from '../../core/views/node-view.js'
 import { outermost, type View } from '../../core/views/view.js'
@@ -88,8 +87,7 @@ export class GrowingHolders {
     if (!(origin instanceof NodeView)) return null
     const kind = view.getClassName()
     const { holders } = findAround(this.#diagram, origin, kind, each => this.#intended(each))
-    const isAt = (each: NodeView) => ptInRect2(new Point(view.left, view.top), this.#intended(each))
-    return holders[0] ?? findBeyond(this.#diagram, origin, kind).find(isAt) ?? null
+    return holders[0] ?? findBeyond(this.#diagram, origin, kind) ?? null
   }
 
   #isIn(holder: NodeView, view: View | null): boolean {
