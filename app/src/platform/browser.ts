@@ -204,9 +204,14 @@ export class Browser {
   /** macOS may take this browser for the user's own, and send it a link or a file. The page never runs here. */
   async #passOn(targetId: string): Promise<void> {
     const { browser } = this.#pipe
-    const { targetInfo } = await browser.send('Target.getTargetInfo', { targetId })
+    const until = Date.now() + 5000
+    let url: string
+    do {
+      await sleep(30) // it may not know its address yet
+      url = (await browser.send('Target.getTargetInfo', { targetId })).targetInfo.url
+    } while (/^(about:blank)?$/.test(url) && Date.now() < until)
     browser.tell('Target.closeTarget', { targetId })
-    if (/^(https?|file):/.test(targetInfo.url)) openInUsersBrowser(targetInfo.url)
+    if (/^(https?|file):/.test(url)) openInUsersBrowser(url)
   }
 
   #detached(sessionId: string): void {
