@@ -2,6 +2,7 @@ import { distance, equalRect, grown, lineInRect, ptInRect2, wayInRect } from '..
 import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
+import { roomForMark } from '../views/line-ends.js'
 import { NodeView } from '../views/node-view.js'
 import { stepInside, stepOutside, withinBorder } from '../views/on-border.js'
 import { EdgeParasiticView, findAnchor } from '../views/parasitic-views.js'
@@ -12,15 +13,15 @@ import { squareWay } from './square-ways.js'
 /** What lines keep free around the boxes that they pass; nodes side by side leave room for that. */
 const MARGIN = 12
 
-/** How far lines first run straight away from what sits on a border: they have their marks there. */
-const STUB = 16
-
 /** The same at right angles, where there is room: the last part of the line then holds the mark at its end. */
 const SQUARE_MARGIN = 24
 
-/** With that it may be so much longer; a way at right angles is longer than the straight one anyway. */
-const WIDE_DETOUR = 80
-const WIDE_FAR = Math.SQRT2
+/** Between boxes that stand close. */
+const LEAST_MARGIN = 6
+
+/** For more room a way may be so much longer; one at right angles is longer than the straight one anyway. */
+const DETOUR = 80
+const FAR = Math.SQRT2
 
 /** How far from each other lines go around a corner, and how far from the area there. */
 const CORNER_LANE = 6
@@ -50,7 +51,8 @@ export function leadAround(
   { areas = [], most = Infinity, bends = [], lines = [], stops = [] }: Circumstances = {},
 ): boolean {
   const ends = [edge.tail!, edge.head!]
-  const exits = ends.map(end => exitOf(end, obstacles))
+  const styles = [edge.tailEndStyle, edge.headEndStyle]
+  const exits = ends.map((end, i) => exitOf(end, obstacles, roomForMark(styles[i])))
   const isLoop = exits.every(Boolean) && ends[0].containerView === ends[1].containerView
   const isSquare = edge.isRectilinear() || isLoop
   const names = ends.flatMap(end => captionBelow(end) ?? []).map(levelThrough) // lines may cross these, but not turn there
@@ -64,19 +66,20 @@ export function leadAround(
     )
   }
 
-  /** At right angles the wide margin is worth a small detour, but around everything there is always a way with it. */
-  function findSquare(start: Rect, goal: Rect): Point[] | null {
-    const wide = find(start, goal, SQUARE_MARGIN)
-    if (wide && lengthOf(wide) <= WIDE_FAR * distance(start.getCenter(), goal.getCenter()) + WIDE_DETOUR)
-      return wide
-    const narrow = find(start, goal, MARGIN)
-    return wide && narrow && lengthOf(wide) > lengthOf(narrow) + WIDE_DETOUR ? narrow : (wide ?? narrow)
+  /** Room beside boxes is worth a small detour, but no large one. */
+  function findWithRoom(start: Rect, goal: Rect): Point[] | null {
+    const near = FAR * distance(start.getCenter(), goal.getCenter()) + DETOUR
+    let best: Point[] | null = null
+    for (const margin of isSquare ? [SQUARE_MARGIN, MARGIN, LEAST_MARGIN] : [MARGIN, LEAST_MARGIN]) {
+      const way = find(start, goal, margin)
+      if (way && (!best || lengthOf(best) > lengthOf(way) + DETOUR)) best = way
+      if (best && lengthOf(best) <= near) break
+    }
+    return best
   }
 
   const places = [exits[0] ?? boxOf(ends[0]), ...stops.map(around), exits[1] ?? boxOf(ends[1])]
-  const parts = places
-    .slice(1)
-    .map((goal, i) => (isSquare ? findSquare(places[i], goal) : find(places[i], goal, MARGIN)))
+  const parts = places.slice(1).map((goal, i) => findWithRoom(places[i], goal))
   const [start, end] = ends.map(middleOf)
   if (!parts.every(part => part !== null)) {
     edge.points.points = [start, ...stops, end]
@@ -90,14 +93,17 @@ export function leadAround(
   return true
 }
 
-/** What sits on the border of an obstacle lets its lines leave straight away from there, as far as to this place. */
-function exitOf(end: View, obstacles: Rect[]): Rect | null {
+/**
+ * What sits on the border of an obstacle lets its lines leave straight away from there, as far as to this place. They have
+ * their marks there.
+ */
+function exitOf(end: View, obstacles: Rect[], roomForMark: number): Rect | null {
   const step = end instanceof NodeView ? (stepOutside(end) ?? stepInside(end)?.map(each => -each)) : null
   const border = end.containerView?.getBoundingBox()
   if (!step || !border || !obstacles.some(each => equalRect(each, withinBorder(border)))) return null
   const { x, y } = middleOf(end)
   const box = end.getBoundingBox()
-  const away = STUB + Math.ceil(Math.max(box.getWidth(), box.getHeight()) / 2)
+  const away = Math.max(MARGIN, roomForMark + 2) + Math.ceil(Math.max(box.getWidth(), box.getHeight()) / 2)
   return around(new Point(x + away * step[0], y + away * step[1]))
 }
 

@@ -10,7 +10,7 @@ import { LEAST_STEP } from './measures.js'
 import { type Site, simpleWays } from './simple-ways.js'
 
 /** What each flaw costs, in pixels that the line would rather run farther. */
-const FLAW = 250
+const FLAW = 350
 
 /** How much a line rather leaves from the middle of a side, for each pixel beside that. */
 const ASIDE_PIXEL = 0.25
@@ -73,7 +73,8 @@ export class Ends {
     const [place, next] = way
     const start = caption ? endBefore(caption, place, next) : place
     let flaws = 0
-    if (way.length > 2 && distance(start, next) < room) flaws++
+    const least = this.#isSquare ? Math.max(room, LEAST_STEP) : room
+    if (way.length > 2 && distance(start, next) < least) flaws++
     if (!this.#isSquare) return flaws
     if (hasTips && awayFrom(middle, place) > SEEN) flaws++
     if (start !== place) flaws++

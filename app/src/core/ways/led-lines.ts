@@ -14,9 +14,13 @@ export function bendsBehind({ _id }: EdgeView, points: Point[]): Point[] | undef
   return points.length > 2 ? ways.get(_id)?.get(bendsIn(points)) : []
 }
 
+/** Some lines run straight always, or as their diagram has it. */
+export const findsWay = ({ tail, head, lineStyle, givesWay }: EdgeView): boolean =>
+  Boolean(tail && head) && lineStyle !== type.EdgeView.LS_DIRECT && givesWay
+
 /** Whether a line finds its way itself, and nobody has bent it. */
 export const isLed = (edge: EdgeView): boolean =>
-  edge.givesWay && bendsBehind(edge, edge.points.points)?.length === 0
+  findsWay(edge) && bendsBehind(edge, edge.points.points)?.length === 0
 
 /** The way that a line has is the program's, unless it has nothing but the line's own bends. */
 export function rememberWay(edge: EdgeView, own: Point[] = []): void {

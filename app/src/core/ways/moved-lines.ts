@@ -54,7 +54,7 @@ export function leadMovedLines(
   return courses.keys()
 }
 
-function pastOf(before: ReadonlyMap<View, Memento>): Past {
+export function pastOf(before: ReadonlyMap<View, Memento>): Past {
   return {
     courseOf: edge => (before.has(edge) ? pointsOf(before.get(edge)!) : edge.points.points),
     boxOf: node => boxAmong(before, node),

@@ -36,9 +36,12 @@ export function polish(edge: EdgeView, terrain: Terrain): boolean {
   let way = first
   let cost = judge(way)
   const consider = (next: Point[], gain = 0) => {
-    const found = judge(next, cost - gain)
-    if (found >= cost - gain) return false
-    ;[way, cost] = [next, found]
+    const most = cost - gain
+    if (judge(next, most) >= most) return false
+    const drawn = meetEnds(edge, next)
+    const found = judge(drawn, most)
+    if (found >= most) return false
+    ;[way, cost] = [drawn, found]
     return true
   }
   if (isSquare) for (const next of terrain.ends.simpleWays()) consider(next, way === first ? GAIN : 0)
@@ -128,8 +131,16 @@ function* shiftsOf(way: Point[], i: number, edge: EdgeView): Generator<Point[]> 
   const isLevel = way[i - 1].y === way[i].y
   for (const step of SHIFTS) {
     const moved = (p: Point) => (isLevel ? new Point(p.x, p.y + step) : new Point(p.x + step, p.y))
-    edge.points.points = way.map((p, j) => (j === i || j === i - 1 ? moved(p) : p.copy()))
-    edge.recalcPoints(null)
-    yield edge.points.points
+    yield meetEnds(
+      edge,
+      way.map((p, j) => (j === i || j === i - 1 ? moved(p) : p)),
+    )
   }
+}
+
+/** What becomes of a way when its ends meet the boxes there. */
+function meetEnds(edge: EdgeView, way: Point[]): Point[] {
+  edge.points.points = way.map(each => each.copy())
+  edge.recalcPoints(null)
+  return bendsOf(edge)
 }

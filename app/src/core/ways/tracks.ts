@@ -72,6 +72,15 @@ export class Track {
     return rectInRect(mark.box, this.box) && this.getParts().some(part => isInMark(part, mark))
   }
 
+  /** Whether one can't tell which of the two leads where: they look like one, or one runs through a mark of the other. */
+  isMixedUpWith(other: Track): boolean {
+    return (
+      this.findShared([other]) !== null ||
+      other.marks.some(mark => this.isIn(mark)) ||
+      this.marks.some(mark => other.isIn(mark))
+    )
+  }
+
   compare(other: Track, apart = ROOM): Company {
     const company: Company = { length: 0, place: null, crossings: 0 }
     if (!rectInRect(this.box, other.box)) return company

@@ -41,11 +41,8 @@ export class Traffic {
     const near = this.#at(edge, track.box)
     return (
       track.meets(this.obstaclesOf(edge)) ||
-      track.findShared(near) !== null ||
-      this.hasFlaw(edge) ||
-      near.some(
-        other => other.marks.some(mark => track.isIn(mark)) || track.marks.some(mark => other.isIn(mark)),
-      )
+      near.some(other => track.isMixedUpWith(other)) ||
+      this.hasFlaw(edge)
     )
   }
 
@@ -57,7 +54,7 @@ export class Traffic {
   /** The lines that one can't be told apart from. */
   findCompany(edge: EdgeView): EdgeView[] {
     const track = this.follow(edge)
-    return this.#linesAt(edge, track.box).filter(other => track.findShared([this.#trackOf(other)]))
+    return this.#linesAt(edge, track.box).filter(other => track.isMixedUpWith(this.#trackOf(other)))
   }
 
   /** What speaks against the way of a line, in pixels that it would rather run farther. */

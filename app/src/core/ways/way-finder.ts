@@ -10,12 +10,13 @@ import { EdgeParasiticView, findAnchor } from '../views/parasitic-views.js'
 import type { View } from '../views/view.js'
 import { leadAround } from './detours.js'
 import { leaveApart } from './fan-out.js'
+import { findsWay } from './led-lines.js'
 import { ALIKE, INSET, MOST_LED, TOUCHING } from './measures.js'
 import { Obstacles } from './obstacles.js'
 import type { Past } from './past.js'
 import { isOnSheet } from './sheet.js'
 import { takeOutSteps } from './steps.js'
-import { Track } from './tracks.js'
+import { marksOn, Track } from './tracks.js'
 import { areTree, Traffic } from './traffic.js'
 
 /** How far lines between the same two views run apart, so that a name has room between them. */
@@ -196,11 +197,17 @@ export class WayFinder {
       return wayInRect(before, grown(area, TOUCHING))
     }
     if (this.#struckBy(edge, course).some(each => !wasStruck(each))) return true
-    const wasBeside = (other: EdgeView) =>
-      new Track(before).findShared([new Track(past.courseOf(other))]) !== null
-    return this.#getTraffic()
-      .findCompany(edge)
-      .some(other => !wasBeside(other))
+    const trackThen = (each: EdgeView) => {
+      const course = past.courseOf(each)
+      return new Track(course, marksOn(course, each))
+    }
+    const then = trackThen(edge)
+    const wereApart = (other: EdgeView) => !then.isMixedUpWith(trackThen(other))
+    return this.#getTraffic().findCompany(edge).some(wereApart)
+  }
+
+  hasFlaw(edge: EdgeView): boolean {
+    return this.#getTraffic().hasFlaw(edge)
   }
 
   /** Whether it ends where nobody would lead it, only since its ends have moved. */
@@ -289,10 +296,6 @@ function takenBack(part: Rect, box: Rect, before: Rect): Rect {
   const y = (at: number) => at + (at - box.y1 < box.y2 - at ? before.y1 - box.y1 : before.y2 - box.y2)
   return new Rect(x(part.x1), y(part.y1), x(part.x2), y(part.y2))
 }
-
-/** Some run straight always, or as their diagram has it. */
-const findsWay = ({ tail, head, lineStyle, givesWay }: EdgeView): boolean =>
-  Boolean(tail && head) && lineStyle !== EdgeView.LS_DIRECT && givesWay
 
 function meets(edge: EdgeView, boxes: Rect[]): boolean {
   const course = edge.getCourse()

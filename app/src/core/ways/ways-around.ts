@@ -1,9 +1,12 @@
+import { rectInRect } from '../graphics/coord.js'
 import type { Point } from '../graphics/point.js'
+import { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
 import { NodeView } from '../views/node-view.js'
-import { bendsBehind, rememberWay, straighten } from './led-lines.js'
+import { bendsBehind, isLed, rememberWay, straighten } from './led-lines.js'
 import { MOST_LED } from './measures.js'
 import type { Past } from './past.js'
+import { Track } from './tracks.js'
 import type { WayFinder } from './way-finder.js'
 
 /** With more views on a diagram, lines keep their ways: finding others would take long. */
@@ -11,6 +14,9 @@ const MANY_VIEWS = 1000
 
 /** Texts have fractions of pixels. */
 const LEAST_SHIFT = 0.5
+
+/** So near to what an edit has moved or added, lines may be disturbed by it. */
+const BESIDE = 20
 
 /** A new way at right angles, which may leave from other sides, has to be shorter by so much. */
 const WAY_KEPT = 40
@@ -54,6 +60,42 @@ function leadStretched(edges: EdgeView[], past: Past, finder: WayFinder): void {
   }
   finder.clear([...led.keys()])
   for (const [edge, own] of led) rememberWay(edge, own)
+}
+
+/** What an edit has done on a diagram, once everything has its place. */
+export interface Upheaval {
+  moved: ReadonlySet<EdgeView>
+  /** Where something new or larger is, which lines make way for. Others may be on their way across these. */
+  taken: Rect[]
+  /** Where something was, and isn't any more. */
+  left: Rect[]
+  past: Past
+}
+
+/** The lines led by the program that are less clear since an edit, or had to end in an odd way for what has left. */
+export function findDisturbed({ moved, taken, left, past }: Upheaval, finder: WayFinder): EdgeView[] {
+  const views = finder.diagram.ownedViews
+  if (views.length > MANY_VIEWS) return []
+  const free = [...left, ...[...moved].map(edge => new Track(past.courseOf(edge)).box)]
+  const isAt = (areas: Rect[], { x1, y1, x2, y2 }: Rect) => {
+    const ground = new Rect(x1 - BESIDE, y1 - BESIDE, x2 + BESIDE, y2 + BESIDE)
+    return areas.some(area => rectInRect(area, ground))
+  }
+  const found = views.filter((view): view is EdgeView => {
+    if (!(view instanceof EdgeView) || view.tail === view.head || !isLed(view)) return false
+    const box = view.getBoundingBox()
+    if (isAt(free, box) && finder.hasFlaw(view)) return true
+    if (!(moved.has(view) || isAt(taken, box)) || !finder.isUnclear(view)) return false
+    return finder.hasBecomeUnclear(view, past) || finder.hasNewFlaw(view, past)
+  })
+  return found.length > MOST_LED ? [] : found
+}
+
+/** Gives lines that the program leads other ways where these are better. */
+export function leadAgain(edges: EdgeView[], finder: WayFinder): void {
+  for (const edge of edges) leadFrom([], edge, finder)
+  finder.clear(edges)
+  for (const edge of edges) rememberWay(edge)
 }
 
 /** Finds a way anew from the own bends of a line. The one that it has stays unless the new one is clearly better. */

@@ -11,15 +11,16 @@ import { putInPlace } from '../arrangement.js'
 import { viewsShowing } from '../views-showing.js'
 import { forgetPlaced, rememberPlaced } from './additions.js'
 import { breakCaptions } from './captions.js'
+import { leadDisturbed } from './disturbed-lines.js'
 import { takeBackRoom } from './first-names.js'
-import { breakWords, growAway, growForNames, keepOnBorder, leadAside, makeRoom } from './growing-boxes.js'
+import { breakWords, growAway, growForNames, keepOnBorder, makeRoom } from './growing-boxes.js'
 import { GrowingHolders } from './growing-holders.js'
 import { type ViewEditor, Watch } from './measurement.js'
 
 // Everybody else comes in by this file.
 export { addingBeside } from './additions.js'
 export { rememberDrawn } from './first-names.js'
-export { findAround, framesOf } from './growing-holders.js'
+export { framesOf } from './growing-holders.js'
 export { measure, type ViewEditor } from './measurement.js'
 
 /** What gives way may stick out of something, and that may grow over others. */
@@ -79,7 +80,8 @@ function followOn(
   led: Set<string>,
 ): (added: View[], given: Fields) => Difference[] {
   const diagram = editor.diagram!
-  const followers = views.filter(({ _id }) => removed.has(_id)).flatMap(view => [...view.getFollowers()])
+  const gone = views.filter(({ _id }) => removed.has(_id))
+  const followers = gone.flatMap(view => [...view.getFollowers()])
   const staying = [...views, ...followers].filter(({ _id }) => !removed.has(_id))
   const watch = new Watch(led)
   watch.add(affectedBy(diagram, staying))
@@ -111,7 +113,7 @@ function followOn(
       if (!keepOnBorder(watch, differences, isPlaced) && !hasGrown && !gaveWay) break
       differences = watch.settle(editor)
     }
-    if (leadAside(diagram, watch, differences)) differences = watch.settle(editor)
+    if (leadDisturbed(diagram, watch, differences, created, gone)) differences = watch.settle(editor)
     keepWays(differences, ({ _id }) => !!given.get(_id)?.has('points'))
     for (const line of lines) rememberWay(line)
     return differences

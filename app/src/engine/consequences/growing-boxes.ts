@@ -2,13 +2,11 @@
 import type { Diagram } from '../../core/diagram.js'
 import type { Difference } from '../../core/element.js'
 import type { Canvas } from '../../core/graphics/canvas.js'
-import { grown, rectInRect, wayInRect } from '../../core/graphics/coord.js'
+import { rectInRect } from '../../core/graphics/coord.js'
 import { Rect } from '../../core/graphics/rect.js'
-import { EdgeView } from '../../core/views/edge-view.js'
 import { NodeView } from '../../core/views/node-view.js'
 import { ParasiticView } from '../../core/views/parasitic-views.js'
 import { outermost, type View } from '../../core/views/view.js'
-import { isLed, rememberWay, straighten, TOUCHING, WayFinder } from '../../core/ways/ways.js'
 import { addInnerEdges, move, sitsOnBorder, withContents } from '../affected-views.js'
 import { getPlaced } from './additions.js'
 import { renamedBy, type Watch } from './measurement.js'
@@ -148,33 +146,6 @@ export function makeRoom(
     return true
   })
   return gaveWay.length > 0
-}
-
-/** Lines that nobody has bent don't run through a box that has grown into their way. */
-export function leadAside(diagram: Diagram, watch: Watch, differences: Difference[]): boolean {
-  const larger = boxesAmong(differences).filter(box => {
-    const before = watch.boxBefore(box)
-    return box.width > before.getWidth() || box.height > before.getHeight()
-  })
-  if (larger.length === 0) return false
-  const finder = new WayFinder(diagram)
-  const struck = diagram.ownedViews.filter((view): view is EdgeView => {
-    if (!(view instanceof EdgeView) || !view.givesWay) return false
-    const course = view.getCourse()
-    const isHit = (box: Rect) => wayInRect(course, grown(box, TOUCHING))
-    const isNew = larger.some(
-      box =>
-        box !== view.tail && box !== view.head && isHit(box.getBoundingBox()) && !isHit(watch.boxBefore(box)),
-    )
-    return isNew && isLed(view) && finder.isStruck(view)
-  })
-  for (const line of struck) {
-    watch.add(withContents([line]))
-    straighten(line)
-    finder.leadClearly(line)
-    rememberWay(line)
-  }
-  return struck.length > 0
 }
 
 function stepsOf(box: NodeView, before: Rect): Step[] {

@@ -6,7 +6,7 @@ import type { Rect } from '../../core/graphics/rect.js'
 import type { EdgeView } from '../../core/views/edge-view.js'
 import { NodeView } from '../../core/views/node-view.js'
 import { outermost, type View } from '../../core/views/view.js'
-import { boxAmong, leadMovedLines } from '../../core/ways/ways.js'
+import { boxAmong, leadMovedLines, type Past, pastOf, pastWithout } from '../../core/ways/ways.js'
 import { affectedBy } from '../affected-views.js'
 import { baysAmong } from './bays.js'
 
@@ -44,6 +44,11 @@ export class Watch {
   /** Where a node lay then. */
   boxBefore(node: NodeView): Rect {
     return boxAmong(this.#before, node)
+  }
+
+  /** Where everything was then. What the edit has added was nowhere. */
+  pastWithout(created: ReadonlySet<View>): Past {
+    return pastWithout(pastOf(this.#before), created)
   }
 
   /** What has changed in them since. Selecting is no edit, although new elements get selected. */

@@ -1,0 +1,43 @@
+import type { Diagram } from '../../core/diagram.js'
+import type { Difference } from '../../core/element.js'
+import type { EdgeView } from '../../core/views/edge-view.js'
+import { NodeView } from '../../core/views/node-view.js'
+import { outermost, type View } from '../../core/views/view.js'
+import { findDisturbed, leadAgain, WayFinder } from '../../core/ways/ways.js'
+import { withContents } from '../affected-views.js'
+import type { Watch } from './measurement.js'
+
+/**
+ * Once everything has its place, gives other ways to lines that nobody has bent, where an edit has put something in their way
+ * or taken it from there. Answers whether there were any.
+ */
+export function leadDisturbed(
+  diagram: Diagram,
+  watch: Watch,
+  differences: Difference[],
+  created: ReadonlySet<View>,
+  removed: View[],
+): boolean {
+  const changed = (...fields: string[]) =>
+    new Set(differences.filter(({ f }) => fields.includes(f)).map(({ elem }) => outermost(elem as View)))
+  const boxes = [...changed('left', 'top', 'width', 'height')].filter(view => view instanceof NodeView)
+  const larger = boxes.filter(box => {
+    const before = watch.boxBefore(box)
+    return box.width > before.getWidth() || box.height > before.getHeight()
+  })
+  const finder = new WayFinder(diagram)
+  const upheaval = {
+    moved: changed('points') as Set<EdgeView>,
+    taken: [...created, ...larger].map(view => view.getBoundingBox()),
+    left: [
+      ...boxes.filter(box => !created.has(box)).map(box => watch.boxBefore(box)),
+      ...removed.map(view => view.getBoundingBox()),
+    ],
+    past: watch.pastWithout(created),
+  }
+  const disturbed = findDisturbed(upheaval, finder).filter(({ _id }) => !watch.led.has(_id))
+  watch.add(withContents(disturbed))
+  leadAgain(disturbed, finder)
+  watch.rememberLed(disturbed)
+  return disturbed.length > 0
+}
