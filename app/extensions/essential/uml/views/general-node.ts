@@ -230,6 +230,11 @@ export class UMLGeneralNodeView extends NodeView {
     this.minHeight = height + y
   }
 
+  moveObject(canvas: Canvas | null, dx: number, dy: number): void {
+    super.moveObject(canvas, dx, dy)
+    for (const area of [this.mainRect, this.iconRect]) area.add(new Point(dx, dy))
+  }
+
   arrangeObject(canvas: Canvas): void {
     this.arrangeCommon(canvas)
     const form = forms.get(this.stereotypeDisplay)
