@@ -4,7 +4,7 @@ import type { Point } from '../graphics/point.js'
 import type { Rect } from '../graphics/rect.js'
 
 /** So near to the edge a line can still be seen well. */
-export const EDGE = 4
+export const EDGE = 2
 
 /** How much room a line needs between the edge and a box. */
 const EDGE_ROOM = 6
