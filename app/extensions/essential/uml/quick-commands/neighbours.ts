@@ -8,6 +8,9 @@ const association = (aggregation: string): Neighbour => ({
   alike: (edge, view) => isOutgoing(edge, view) && edge.model.end1.aggregation === aggregation,
 })
 
+/** With its name. */
+const ACTOR = { width: 60, height: 80 }
+
 /** What the buttons beside a class, a package, a node or an actor add to the diagram. */
 export const neighbours = neighbourCommands({
   'uml:add-subclass': { node: 'UMLClass', side: 'below', edge: 'UMLGeneralization', incoming: true },
@@ -49,11 +52,17 @@ export const neighbours = neighbourCommands({
     incoming: true,
   },
 
-  'uml:add-associated-actor': { node: 'UMLActor', side: 'left', edge: 'UMLAssociation' },
+  'uml:add-associated-actor': { node: 'UMLActor', size: ACTOR, side: 'left', edge: 'UMLAssociation' },
   'uml:add-included-usecase': { node: 'UMLUseCase', side: 'below', edge: 'UMLInclude' },
   'uml:add-extended-usecase': { node: 'UMLUseCase', side: 'below', edge: 'UMLExtend', incoming: true },
-  'uml:add-subactor': { node: 'UMLActor', side: 'below', edge: 'UMLGeneralization', incoming: true },
-  'uml:add-superactor': { node: 'UMLActor', side: 'above', edge: 'UMLGeneralization' },
+  'uml:add-subactor': {
+    node: 'UMLActor',
+    size: ACTOR,
+    side: 'below',
+    edge: 'UMLGeneralization',
+    incoming: true,
+  },
+  'uml:add-superactor': { node: 'UMLActor', size: ACTOR, side: 'above', edge: 'UMLGeneralization' },
   'uml:add-associated-usecase': { node: 'UMLUseCase', side: 'right', edge: 'UMLAssociation' },
 
   'uml:add-stereotype': { node: 'UMLStereotype', side: 'below', edge: 'UMLExtension', incoming: true },
