@@ -43,3 +43,12 @@ test('what finds no room in something large leaves it instead of hiding what lie
   const { x1, y1 } = findFreePlace(diagram, new Rect(200, 110, 260, 150), { beside })
   assert.equal(`${x1},${y1}`, '200,50')
 })
+
+test('between lifelines without room, a new node covers their axes, but no head', () => {
+  const { root } = new TestProject()
+  const lefts = Array.from({ length: 20 }, (_, i) => i * 60)
+  const view = draw(root, lefts.map(x => `Group ${x} ${x},0 40x900`).join(';'))
+  for (const x of lefts) Object.assign(view(`${x}`), { getSolidParts: () => [new Rect(x, 0, x + 40, 40)] })
+  const { x1, y1 } = findFreePlace(view(), new Rect(550, 0, 650, 50))
+  assert.equal(`${x1},${y1}`, '550,60')
+})

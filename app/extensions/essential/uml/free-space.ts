@@ -3,6 +3,7 @@ import { grown, isInside, rectInRect, wayInRect } from 'tessaly/core/graphics/co
 import type { Point } from 'tessaly/core/graphics/point.js'
 import { Rect } from 'tessaly/core/graphics/rect.js'
 import { EdgeView } from 'tessaly/core/views/edge-view.js'
+import { NodeView } from 'tessaly/core/views/node-view.js'
 import type { View } from 'tessaly/core/views/view.js'
 import { textsIn } from 'tessaly/core/views/written-texts.js'
 
@@ -28,14 +29,20 @@ interface Circumstances {
 }
 
 /**
- * The place nearest to the one wanted where a new node hides nothing on the diagram; that one if there is none. What lies
- * within something large stays there as long as that has room.
+ * The place nearest to the one wanted where a new node hides nothing on the diagram, or at least no box; that one if there is
+ * none. What lies within something large stays there as long as that has room.
  */
-export function findFreePlace(
+export function findFreePlace(diagram: Diagram, wanted: Rect, circumstances: Circumstances = {}): Rect {
+  const find = (partsOf: (node: NodeView) => Rect[]) => findBeside(diagram, wanted, circumstances, partsOf)
+  return find(node => [node.getBoundingBox()]) ?? find(node => node.getSolidParts()) ?? wanted
+}
+
+function findBeside(
   { ownedViews }: Diagram,
   wanted: Rect,
-  { beside = wanted, lines = [], counts = () => true }: Circumstances = {},
-): Rect {
+  { beside = wanted, lines = [], counts = () => true }: Circumstances,
+  partsOf: (node: NodeView) => Rect[],
+): Rect | undefined {
   const boxes: Rect[] = []
   const around: Rect[] = []
   const borders: Rect[] = []
@@ -45,10 +52,11 @@ export function findFreePlace(
     if (view instanceof EdgeView) {
       courses.push(view.getCourse())
       for (const text of view.subViews) if (text.visible) boxes.push(text.getBoundingBox())
-    } else {
-      const box = view.getBoundingBox()
-      const holds = isInside(beside, box)
-      ;(!holds ? boxes : isInside(wanted, box) ? around : borders).push(box)
+    }
+    if (!(view instanceof NodeView)) continue
+    for (const part of partsOf(view)) {
+      const holds = isInside(beside, part)
+      ;(!holds ? boxes : isInside(wanted, part) ? around : borders).push(part)
       boxes.push(...(holds ? textsIn(view) : [view.getCaption() ?? []].flat()))
     }
   }
@@ -62,7 +70,7 @@ export function findFreePlace(
       if (isClear(area, [...boxes, ...outside], courses)) return place
     }
   }
-  return find(around, borders) ?? find([], [...borders, ...around]) ?? wanted
+  return find(around, borders) ?? find([], [...borders, ...around])
 }
 
 /** Steps in all directions, the shortest first. */
