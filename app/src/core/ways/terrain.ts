@@ -21,6 +21,8 @@ const STRUCK = 5000
 const OUTSIDE = 100 * STRUCK
 const SHARED = 300
 const SHARED_PIXEL = 4
+/** Most of the line lies on another one: the two look like one. */
+const HIDDEN = 1000
 const MARKED = 250
 const CROSSING = 40
 const BEND = 25
@@ -84,7 +86,7 @@ export class Terrain {
     }
     for (const each of stretches.values()) {
       const length = longest(each)
-      if (length > SHORT) cost += SHARED + SHARED_PIXEL * length
+      if (length > SHORT) cost += SHARED + SHARED_PIXEL * length + (length > passed / 2 ? HIDDEN : 0)
     }
     for (const mark of marksOn(way, this.edge)) {
       for (const other of this.others) if (other.isIn(mark)) cost += MARKED

@@ -38,6 +38,9 @@ const LOOP_STEP = 14
 /** A way without the bends that a line had has to be so much better, in pixels that it is shorter. */
 const BENDS_KEPT = 100
 
+/** A way with a step that one hardly sees has to be so much better. */
+const STEPPED = 300
+
 /** So often a line looks for a way that is clear, each time also apart from those that it ran along. */
 const MOST_TRIES = 3
 
@@ -158,8 +161,7 @@ export class WayFinder {
         const found = edge.points.__write()
         if (known.has(found)) break
         known.add(found)
-        traffic.clear([edge]) // ways are compared as they will be
-        this.#takeOutSteps(edge)
+        this.#polish([edge]) // ways are compared as they will be
         const cost = traffic.costOf(edge) + i * BENDS_KEPT
         if (cost >= least) break
         ;[best, least] = [edge.points.points, cost]
@@ -178,9 +180,16 @@ export class WayFinder {
 
   /** Looks once more at lines that have found their ways one after the other. */
   clear(edges: EdgeView[]): void {
-    if (edges.length < 2) return
+    if (edges.length > 1) this.#polish(edges)
+  }
+
+  #polish(edges: EdgeView[]): void {
     this.#getTraffic().clear(edges)
-    for (const edge of edges) this.#takeOutSteps(edge)
+    for (const edge of edges) {
+      const [{ points }, cost] = [edge.points, this.costOf(edge)]
+      this.#takeOutSteps(edge)
+      if (this.costOf(edge) > cost + STEPPED) this.giveBack(edge, points)
+    }
   }
 
   /** Whether a line runs through something, or can't be told apart from another one. */
