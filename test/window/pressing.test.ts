@@ -84,10 +84,13 @@ for (const [name, scene] of Object.entries(scenes)) {
     for (let press = 0; press < 16; press++) {
       const [column, row] = [press % 4, Math.floor(press / 4)]
       const from: Place = [left + (column * width) / 3, top + (row * height) / 3]
-      await main.run(tool => {
-        app.quickedits.close() // its buttons may lie there
-        app.toolbox.setActiveItem(tool)
-      }, scene.tools[press % scene.tools.length])
+      await main.run(
+        tool => {
+          app.quickedits.close() // its buttons may lie there
+          app.toolbox.setActiveItem(tool)
+        },
+        scene.tools[press % scene.tools.length],
+      )
       await hand.drag(from, [x + otherWidth / 2, y + otherHeight / 2])
       assert.equal(await countLines(left, x), press + 1, `pressed at ${from}`)
     }

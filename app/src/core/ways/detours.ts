@@ -169,15 +169,22 @@ function aroundSome(areas: Rect[], most: number, find: (some: Rect[]) => Point[]
 function shortest(from: Point, to: Point, areas: Rect[], bends: Point[]): Point[] | null {
   const corners = areas.flatMap(area => {
     const ground = grown(area, FARTHEST)
-    const near = bends.filter(bend => ptInRect2(bend, ground))
+    const near = bends.filter(bend => covers(ground, bend))
     const isFree = (corner: Point) =>
-      !areas.some(area => ptInRect2(corner, area)) && !near.some(bend => distance(bend, corner) < CORNER_LANE)
-    const [nearest, ...others] = lanes.map(lane => cornersOf(grown(area, lane)))
-    return nearest
-      .flatMap((corner, i) => [corner, ...others.map(each => each[i])].find(isFree) ?? [])
-      .filter(isOnSheet)
+      !areas.some(area => covers(area, corner)) && !near.some(bend => distance(bend, corner) < CORNER_LANE)
+    return cornersOf(grown(area, lanes[0])).flatMap((corner, i) => {
+      const farther = () => lanes.slice(1).map(lane => cornersOf(grown(area, lane))[i])
+      return isFree(corner) ? corner : (farther().find(isFree) ?? [])
+    })
   })
-  const places = [from, to, ...corners]
+  let last: Rect | undefined // what was in the way of one part is often in that of the next one, too
+  const isClosed = (a: Point, b: Point) => {
+    if (last && lineInRect(a, b, last)) return true
+    const met = areas.find(area => lineInRect(a, b, area))
+    last = met ?? last
+    return !!met
+  }
+  const places = [from, to, ...corners.filter(isOnSheet)]
   const toGoal = places.map(each => distance(each, to))
   const lengths = places.map(() => Infinity)
   const before = places.map(() => -1)
@@ -196,7 +203,7 @@ function shortest(from: Point, to: Point, areas: Rect[], bends: Point[]): Point[
     for (const i of ahead) {
       const length = lengths[next] + distance(p, places[i])
       if (length >= lengths[i] || length + toGoal[i] >= lengths[1]) continue
-      if (areas.some(area => lineInRect(p, places[i], area))) continue
+      if (isClosed(p, places[i])) continue
       lengths[i] = length
       before[i] = next
     }
@@ -205,6 +212,9 @@ function shortest(from: Point, to: Point, areas: Rect[], bends: Point[]): Point[
   for (let i = before[1]; i >= 0; i = before[i]) way.unshift(places[i])
   return way
 }
+
+const covers = ({ x1, y1, x2, y2 }: Rect, { x, y }: Point): boolean =>
+  x1 <= x && x <= x2 && y1 <= y && y <= y2
 
 export const lengthOf = (way: Point[]) => way.slice(1).reduce((sum, p, i) => sum + distance(way[i], p), 0)
 

@@ -30,6 +30,8 @@ const TURN_BACK = 120
 
 /** What a straight part of a way meets. */
 interface Encounter {
+  from: Point
+  to: Point
   length: number
   struck: Rect[]
   crossings: number
@@ -42,7 +44,7 @@ interface Encounter {
  * once.
  */
 export class Terrain {
-  readonly #encounters = new Map<string, Encounter>()
+  readonly #encounters = new Map<number, Encounter>()
 
   constructor(
     readonly edge: EdgeView,
@@ -95,14 +97,24 @@ export class Terrain {
   }
 
   #meet(from: Point, to: Point): Encounter {
-    const key = `${from.x},${from.y},${to.x},${to.y}`
+    const key = ((from.x * 31 + from.y) * 31 + to.x) * 31 + to.y // a text would cost more than what it saves
     let met = this.#encounters.get(key)
-    if (!met) this.#encounters.set(key, (met = this.#lookAt(from, to)))
+    if (!met || !isSame(met.from, from) || !isSame(met.to, to)) {
+      this.#encounters.set(key, (met = this.#lookAt(from, to)))
+    }
     return met
   }
 
   #lookAt(from: Point, to: Point): Encounter {
-    const met: Encounter = { length: 0, struck: [], crossings: 0, marks: 0, beside: [] }
+    const met: Encounter = {
+      from: from.copy(),
+      to: to.copy(),
+      length: 0,
+      struck: [],
+      crossings: 0,
+      marks: 0,
+      beside: [],
+    }
     const part = partBetween(from, to)
     if (!part) return met
     met.length = part.length
@@ -121,6 +133,8 @@ export class Terrain {
     return met
   }
 }
+
+const isSame = (p: Point, { x, y }: Point): boolean => p.x === x && p.y === y
 
 /** Of stretches that touch each other. */
 function longest(stretches: [from: number, to: number][]): number {

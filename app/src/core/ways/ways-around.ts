@@ -1,8 +1,9 @@
-import { rectInRect } from '../graphics/coord.js'
+import { grown, rectInRect, wayInRect } from '../graphics/coord.js'
 import type { Point } from '../graphics/point.js'
-import { Rect } from '../graphics/rect.js'
+import type { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
 import { NodeView } from '../views/node-view.js'
+import type { View } from '../views/view.js'
 import { bendsBehind, isLed, rememberWay, straighten } from './led-lines.js'
 import { MOST_LED } from './measures.js'
 import type { Past } from './past.js'
@@ -65,8 +66,8 @@ function leadStretched(edges: EdgeView[], past: Past, finder: WayFinder): void {
 /** What an edit has done on a diagram, once everything has its place. */
 export interface Upheaval {
   moved: ReadonlySet<EdgeView>
-  /** Where something new or larger is, which lines make way for. Others may be on their way across these. */
-  taken: Rect[]
+  /** What is new or larger, which lines make way for. Others may be on their way across these. */
+  taken: View[]
   /** Where something was, and isn't any more. */
   left: Rect[]
   past: Past
@@ -77,15 +78,16 @@ export function findDisturbed({ moved, taken, left, past }: Upheaval, finder: Wa
   const views = finder.diagram.ownedViews
   if (views.length > MANY_VIEWS) return []
   const free = [...left, ...[...moved].map(edge => new Track(past.courseOf(edge)).box)]
-  const isAt = (areas: Rect[], { x1, y1, x2, y2 }: Rect) => {
-    const ground = new Rect(x1 - BESIDE, y1 - BESIDE, x2 + BESIDE, y2 + BESIDE)
-    return areas.some(area => rectInRect(area, ground))
-  }
+  const boxes = taken.filter(view => view instanceof NodeView).map(view => view.getBoundingBox())
+  const courses = taken.filter(view => view instanceof EdgeView).map(view => view.getCourse())
+  const isAt = (areas: Rect[], ground: Rect) => areas.some(area => rectInRect(area, ground))
   const found = views.filter((view): view is EdgeView => {
     if (!(view instanceof EdgeView) || view.tail === view.head || !isLed(view)) return false
-    const box = view.getBoundingBox()
-    if (isAt(free, box) && finder.hasFlaw(view)) return true
-    if (!(moved.has(view) || isAt(taken, box)) || !finder.isUnclear(view)) return false
+    const ground = grown(view.getBoundingBox(), BESIDE)
+    if (isAt(free, ground) && finder.hasFlaw(view)) return true
+    const isDisturbed =
+      moved.has(view) || isAt(boxes, ground) || courses.some(each => wayInRect(each, ground))
+    if (!isDisturbed || !finder.isUnclear(view)) return false
     return finder.hasBecomeUnclear(view, past) || finder.hasNewFlaw(view, past)
   })
   return found.length > MOST_LED ? [] : found

@@ -28,7 +28,7 @@ export function leadDisturbed(
   const finder = new WayFinder(diagram)
   const upheaval = {
     moved: changed('points') as Set<EdgeView>,
-    taken: [...created, ...larger].map(view => view.getBoundingBox()),
+    taken: [...created, ...larger],
     left: [
       ...boxes.filter(box => !created.has(box)).map(box => watch.boxBefore(box)),
       ...removed.map(view => view.getBoundingBox()),
