@@ -1,4 +1,4 @@
-import { distance, equalRect, grown, lineInRect, ptInRect2, wayInRect } from '../graphics/coord.js'
+import { distance, equalRect, ptInRect2, wayInRect } from '../graphics/coord.js'
 import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
@@ -7,7 +7,8 @@ import { NodeView } from '../views/node-view.js'
 import { stepInside, stepOutside, withinBorder } from '../views/on-border.js'
 import { EdgeParasiticView, findAnchor } from '../views/parasitic-views.js'
 import type { View } from '../views/view.js'
-import { grownOnSheet, isOnSheet } from './sheet.js'
+import { grownOnSheet } from './sheet.js'
+import { slantedWay } from './slanted-ways.js'
 import { squareWay } from './square-ways.js'
 
 /** What lines keep free around the boxes that they pass; nodes side by side leave room for that. */
@@ -22,11 +23,6 @@ const LEAST_MARGIN = 6
 /** For more room a way may be so much longer; one at right angles is longer than the straight one anyway. */
 const DETOUR = 80
 const FAR = Math.SQRT2
-
-/** How far from each other lines go around a corner, and how far from the area there. */
-const CORNER_LANE = 6
-const lanes = [0, 1, 2].map(i => 1 + i * CORNER_LANE)
-const FARTHEST = 1 + 3 * CORNER_LANE
 
 /** How far before and behind a bend a curve leaves the straight line. */
 const BEND_RADIUS = 16
@@ -62,7 +58,7 @@ export function leadAround(
     const isFree = (area: Rect) => !ptInRect2(from, area) && !ptInRect2(to, area)
     const inTheWay = obstacles.flatMap(each => [grownOnSheet(each, margin - 1), each].find(isFree) ?? [])
     return aroundSome([...inTheWay, ...areas.filter(isFree)], most, some =>
-      isSquare ? squareWay(start, goal, some, [...lines, ...names]) : shortest(from, to, some, bends),
+      isSquare ? squareWay(start, goal, some, [...lines, ...names]) : slantedWay(from, to, some, bends),
     )
   }
 
@@ -165,62 +161,4 @@ function aroundSome(areas: Rect[], most: number, find: (some: Rect[]) => Point[]
   }
 }
 
-/** The shortest way between two points around the areas. */
-function shortest(from: Point, to: Point, areas: Rect[], bends: Point[]): Point[] | null {
-  const corners = areas.flatMap(area => {
-    const ground = grown(area, FARTHEST)
-    const near = bends.filter(bend => covers(ground, bend))
-    const isFree = (corner: Point) =>
-      !areas.some(area => covers(area, corner)) && !near.some(bend => distance(bend, corner) < CORNER_LANE)
-    return cornersOf(grown(area, lanes[0])).flatMap((corner, i) => {
-      const farther = () => lanes.slice(1).map(lane => cornersOf(grown(area, lane))[i])
-      return isFree(corner) ? corner : (farther().find(isFree) ?? [])
-    })
-  })
-  let last: Rect | undefined // what was in the way of one part is often in that of the next one, too
-  const isClosed = (a: Point, b: Point) => {
-    if (last && lineInRect(a, b, last)) return true
-    const met = areas.find(area => lineInRect(a, b, area))
-    last = met ?? last
-    return !!met
-  }
-  const places = [from, to, ...corners.filter(isOnSheet)]
-  const toGoal = places.map(each => distance(each, to))
-  const lengths = places.map(() => Infinity)
-  const before = places.map(() => -1)
-  const ahead = new Set(places.keys())
-  lengths[0] = 0
-  for (;;) {
-    let next = -1
-    for (const i of ahead) {
-      if (lengths[i] < Infinity && (next < 0 || lengths[i] + toGoal[i] < lengths[next] + toGoal[next]))
-        next = i
-    }
-    if (next < 0) return null
-    if (next === 1) break
-    ahead.delete(next)
-    const p = places[next]
-    for (const i of ahead) {
-      const length = lengths[next] + distance(p, places[i])
-      if (length >= lengths[i] || length + toGoal[i] >= lengths[1]) continue
-      if (isClosed(p, places[i])) continue
-      lengths[i] = length
-      before[i] = next
-    }
-  }
-  const way = [to]
-  for (let i = before[1]; i >= 0; i = before[i]) way.unshift(places[i])
-  return way
-}
-
-const covers = ({ x1, y1, x2, y2 }: Rect, { x, y }: Point): boolean =>
-  x1 <= x && x <= x2 && y1 <= y && y <= y2
-
 export const lengthOf = (way: Point[]) => way.slice(1).reduce((sum, p, i) => sum + distance(way[i], p), 0)
-
-const cornersOf = ({ x1, y1, x2, y2 }: Rect) => [
-  new Point(x1, y1),
-  new Point(x2, y1),
-  new Point(x2, y2),
-  new Point(x1, y2),
-]

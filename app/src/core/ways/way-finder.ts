@@ -49,6 +49,8 @@ export class WayFinder {
   #nesting: Nesting | null = null
   #obstacles: Obstacles | null = null
   #traffic: Traffic | null = null
+  /** Around each node and all that belongs to it. */
+  #reaches: Map<NodeView, Rect> | null = null
   /** What is in the way between two views: a line that looks for its own asks many times in a row. */
   #last: { tail: View | null; head: View | null; obstacles: Rect[] } | null = null
 
@@ -89,8 +91,8 @@ export class WayFinder {
     this.#takeOutSteps(edge)
   }
 
-  #takeOutSteps(edge: EdgeView): void {
-    takeOutSteps(
+  #takeOutSteps(edge: EdgeView): boolean {
+    return takeOutSteps(
       edge,
       this.#obstaclesFor(edge).map(each => grown(each, TOUCHING)),
     )
@@ -186,9 +188,11 @@ export class WayFinder {
   #polish(edges: EdgeView[]): void {
     this.#getTraffic().clear(edges)
     for (const edge of edges) {
-      const [{ points }, cost] = [edge.points, this.costOf(edge)]
-      this.#takeOutSteps(edge)
-      if (this.costOf(edge) > cost + STEPPED) this.giveBack(edge, points)
+      const { points } = edge.points
+      if (!this.#takeOutSteps(edge)) continue
+      const [without, cost] = [edge.points.points, this.costOf(edge)]
+      this.giveBack(edge, points)
+      if (this.costOf(edge) + STEPPED >= cost) this.giveBack(edge, without)
     }
   }
 
@@ -247,10 +251,16 @@ export class WayFinder {
   /** What a line runs through that it doesn't join. */
   #struckBy(edge: EdgeView, course: Point[]): Rect[] {
     const { tail, head } = edge
-    const nodes = this.diagram.ownedViews.filter(view => view instanceof NodeView)
-    const meets = (area: Rect) => wayInRect(course, grown(area, TOUCHING))
-    const isNear = nodes.some(view => view !== tail && view !== head && meets(view.getReach()))
-    return isNear ? this.#obstaclesFor(edge).filter(meets) : []
+    this.#reaches ??= new Map(
+      this.diagram.ownedViews
+        .filter(view => view instanceof NodeView)
+        .map(node => [node, grown(node.getReach(), TOUCHING)]),
+    )
+    for (const [node, reach] of this.#reaches) {
+      if (node === tail || node === head || !wayInRect(course, reach)) continue
+      return this.#obstaclesFor(edge).filter(each => wayInRect(course, grown(each, TOUCHING)))
+    }
+    return []
   }
 
   /** The other lines between the same two views. */

@@ -87,8 +87,7 @@ export function findDisturbed({ moved, taken, left, past }: Upheaval, finder: Wa
     if (isAt(free, ground) && finder.hasFlaw(view)) return true
     const isDisturbed =
       moved.has(view) || isAt(boxes, ground) || courses.some(each => wayInRect(each, ground))
-    if (!isDisturbed || !finder.isUnclear(view)) return false
-    return finder.hasBecomeUnclear(view, past) || finder.hasNewFlaw(view, past)
+    return isDisturbed && (finder.hasBecomeUnclear(view, past) || finder.hasNewFlaw(view, past))
   })
   return found.length > MOST_LED ? [] : found
 }
