@@ -8,6 +8,9 @@ export { edit, openCrowd, showAll, undo } from './crowd-page.js'
 const ROUNDS = 4
 const RUNS = 7
 
+/** The clock's steps, in milliseconds: nothing counts as quicker. */
+const TICK = 0.1
+
 /** The written form of a project with a diagram where every ninth class names the type "Money". */
 function drawing(columns: number, rows: number): any {
   const views = makeLargeClassDiagram(columns, rows)
@@ -82,7 +85,7 @@ export async function timeEdits(): Promise<Record<string, number[]>> {
         for (let run = 0; run < RUNS; run++) {
           const start = performance.now()
           await edit()
-          if (round > 0) times[name][place].push(performance.now() - start)
+          if (round > 0) times[name][place].push(Math.max(TICK, performance.now() - start))
           await pause(20)
         }
       }

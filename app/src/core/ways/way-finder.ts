@@ -42,7 +42,7 @@ const BENDS_KEPT = 100
 const STEPPED = 300
 
 /** So often a line looks for a way that is clear, each time also apart from those that it ran along. */
-const MOST_TRIES = 3
+const MOST_TRIES = 2
 
 /** Knows what lies about on a diagram, where everything stays as long as lines are looked after. */
 export class WayFinder {
