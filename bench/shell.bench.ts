@@ -68,7 +68,7 @@ for (let run = 0; run < 9; run++) {
     return start
   })
   const end = await painted
-  await page.frame.key('Enter')
+  await page.answer('OK')
   boxTimes.push(end - (await asked))
 
   const paintedBare = page.run(paintOfBox)
