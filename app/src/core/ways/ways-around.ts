@@ -1,4 +1,4 @@
-import { grown, rectInRect, wayInRect } from '../graphics/coord.js'
+import { grown, isInside, rectInRect, wayInRect } from '../graphics/coord.js'
 import type { Point } from '../graphics/point.js'
 import type { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
@@ -65,19 +65,19 @@ function leadStretched(edges: EdgeView[], past: Past, finder: WayFinder): void {
 
 /** What an edit has done on a diagram, once everything has its place. */
 export interface Upheaval {
-  moved: ReadonlySet<EdgeView>
+  moved: ReadonlySet<View>
   /** What is new or larger, which lines make way for. Others may be on their way across these. */
   taken: View[]
-  /** Where something was, and isn't any more. */
-  left: Rect[]
+  /** Where something was that has been removed. */
+  gone: Rect[]
   past: Past
 }
 
 /** The lines led by the program that are less clear since an edit, or had to end in an odd way for what has left. */
-export function findDisturbed({ moved, taken, left, past }: Upheaval, finder: WayFinder): EdgeView[] {
+export function findDisturbed({ moved, taken, gone, past }: Upheaval, finder: WayFinder): EdgeView[] {
   const views = finder.diagram.ownedViews
   if (views.length > MANY_VIEWS) return []
-  const free = [...left, ...[...moved].map(edge => new Track(past.courseOf(edge)).box)]
+  const free = [...gone, ...[...moved].flatMap(view => leftBy(view, past))]
   const boxes = taken.filter(view => view instanceof NodeView).map(view => view.getBoundingBox())
   const courses = taken.filter(view => view instanceof EdgeView).map(view => view.getCourse())
   const isAt = (areas: Rect[], ground: Rect) => areas.some(area => rectInRect(area, ground))
@@ -90,6 +90,12 @@ export function findDisturbed({ moved, taken, left, past }: Upheaval, finder: Wa
     return isDisturbed && (finder.hasBecomeUnclear(view, past) || finder.hasNewFlaw(view, past))
   })
   return found.length > MOST_LED ? [] : found
+}
+
+/** Where a view was before it moved away. One that has grown is still there. */
+function leftBy(view: View, past: Past): Rect[] {
+  const before = view instanceof EdgeView ? new Track(past.courseOf(view)).box : past.boxOf(view as NodeView)
+  return isInside(before, grown(view.getBoundingBox(), BESIDE)) ? [] : [before]
 }
 
 /** Gives lines that the program leads other ways where these are better. */

@@ -1,6 +1,5 @@
 import type { Diagram } from '../../core/diagram.js'
 import type { Difference } from '../../core/element.js'
-import type { EdgeView } from '../../core/views/edge-view.js'
 import { NodeView } from '../../core/views/node-view.js'
 import { outermost, type View } from '../../core/views/view.js'
 import { findDisturbed, leadAgain, WayFinder } from '../../core/ways/ways.js'
@@ -27,12 +26,9 @@ export function leadDisturbed(
   })
   const finder = new WayFinder(diagram)
   const upheaval = {
-    moved: changed('points') as Set<EdgeView>,
+    moved: new Set([...boxes, ...changed('points')]),
     taken: [...created, ...larger],
-    left: [
-      ...boxes.filter(box => !created.has(box)).map(box => watch.boxBefore(box)),
-      ...removed.map(view => view.getBoundingBox()),
-    ],
+    gone: removed.map(view => view.getBoundingBox()),
     past: watch.pastWithout(created),
   }
   const disturbed = findDisturbed(upheaval, finder).filter(({ _id }) => !watch.led.has(_id))
