@@ -23,7 +23,7 @@ export interface Neighbour {
   inside?: boolean
   /** Which of the view's edges of that kind lead to neighbours that the new node lines up with; else those of its way. */
   alike?: (edge: any, view: View) => boolean
-  /** Of the new node, if it is a small one. */
+  /** Of the new node, if it isn't like most. */
   size?: Size
   nodeOptions?: CreationOptions
   edgeOptions?: CreationOptions

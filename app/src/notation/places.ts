@@ -23,7 +23,7 @@ interface Wish {
   margin?: number
   /** What the new node lies in, if not on the diagram's ground. */
   container?: View | null
-  /** Of the new node, if it is a small one. */
+  /** Of the new node, if it isn't like most. */
   size?: Size
 }
 

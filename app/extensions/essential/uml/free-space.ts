@@ -3,7 +3,7 @@ import { grown, isInside, rectInRect, wayInRect } from 'tessaly/core/graphics/co
 import type { Point } from 'tessaly/core/graphics/point.js'
 import { Rect } from 'tessaly/core/graphics/rect.js'
 import { EdgeView } from 'tessaly/core/views/edge-view.js'
-import { NodeView } from 'tessaly/core/views/node-view.js'
+import type { NodeView } from 'tessaly/core/views/node-view.js'
 import type { View } from 'tessaly/core/views/view.js'
 import { textsIn } from 'tessaly/core/views/written-texts.js'
 
@@ -52,9 +52,9 @@ function findBeside(
     if (view instanceof EdgeView) {
       courses.push(view.getCourse())
       for (const text of view.subViews) if (text.visible) boxes.push(text.getBoundingBox())
+      continue
     }
-    if (!(view instanceof NodeView)) continue
-    for (const part of partsOf(view)) {
+    for (const part of partsOf(view as NodeView)) {
       const holds = isInside(beside, part)
       ;(!holds ? boxes : isInside(wanted, part) ? around : borders).push(part)
       boxes.push(...(holds ? textsIn(view) : [view.getCaption() ?? []].flat()))

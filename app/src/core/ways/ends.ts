@@ -1,4 +1,4 @@
-import { distance, lineInRect, ptInRect2, rectInRect } from '../graphics/coord.js'
+import { distance, junction, lineInRect, ptInRect2, rectInRect } from '../graphics/coord.js'
 import type { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 import type { EdgeView } from '../views/edge-view.js'
@@ -53,10 +53,13 @@ export class Ends {
     return this.#countFlaws(way) > 0
   }
 
-  /** At right angles, for a line between two nodes. */
+  /** For a line between two nodes: a slanted one has only the way from middle to middle. */
   simpleWays(): Point[][] {
     const [tail, head] = this.#ends
-    return tail && head ? simpleWays(tail, head) : []
+    if (!tail || !head) return []
+    return this.#isSquare
+      ? simpleWays(tail, head)
+      : [[junction(tail.box, head.middle), junction(head.box, tail.middle)]]
   }
 
   #countFlaws(way: Point[]): number {

@@ -25,7 +25,7 @@ const ROUNDING = 10
 const MOST_STEPS = 10
 
 /**
- * Finds a way against which less speaks: at right angles one of the simple ones, else by moving the bends, step by step.
+ * Finds a way against which less speaks: one of the simple ones, or by moving the bends, step by step.
  * Answers whether there is any.
  */
 export function polish(edge: EdgeView, terrain: Terrain): boolean {
@@ -44,9 +44,7 @@ export function polish(edge: EdgeView, terrain: Terrain): boolean {
     ;[way, cost] = [drawn, found]
     return true
   }
-  for (const next of isSquare ? terrain.ends.simpleWays() : [straightWay(edge)]) {
-    consider(next, way === first ? GAIN : 0)
-  }
+  for (const next of terrain.ends.simpleWays()) consider(next, way === first ? GAIN : 0)
   const ends = [edge.tail, edge.head].flatMap(end =>
     end instanceof EdgeView || !end ? [] : grown(end.getBoundingBox(), AT_END),
   )
@@ -92,13 +90,6 @@ function courseOf(way: Point[], { lineStyle }: EdgeView): Point[] {
     const [last, next] = [way[i - 1], way[i + 1]]
     return last && next ? [towards(p, last, ROUNDING), towards(p, next, ROUNDING)] : p
   })
-}
-
-function straightWay({ tail, head, points }: EdgeView): Point[] {
-  const [from, to] = [tail, head].map(
-    (end, i) => (end instanceof EdgeView ? null : end?.getBoundingBox().getCenter()) ?? points.points.at(-i)!,
-  )
-  return [borderOf(tail, to) ?? from, borderOf(head, from) ?? to]
 }
 
 /** The same way without a bend, with that or the part before it in another place, or with one more bend there. */

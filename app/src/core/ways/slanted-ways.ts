@@ -1,4 +1,4 @@
-import { distance, grown, lineInRect } from '../graphics/coord.js'
+import { distance, grown, lineInRect, ptInRect2, rectInRect } from '../graphics/coord.js'
 import { Point } from '../graphics/point.js'
 import type { Rect } from '../graphics/rect.js'
 import { isOnSheet } from './sheet.js'
@@ -49,9 +49,11 @@ export function slantedWay(from: Point, to: Point, areas: Rect[], bends: Point[]
 function cornersAround(areas: Rect[], bends: Point[]): Point[] {
   const corners = areas.flatMap(area => {
     const ground = grown(area, FARTHEST)
-    const near = bends.filter(bend => covers(ground, bend))
+    const beside = areas.filter(each => rectInRect(each, ground))
+    const near = bends.filter(bend => ptInRect2(bend, ground))
     const isFree = (corner: Point) =>
-      !areas.some(area => covers(area, corner)) && !near.some(bend => distance(bend, corner) < CORNER_LANE)
+      !beside.some(each => ptInRect2(corner, each)) &&
+      !near.some(bend => distance(bend, corner) < CORNER_LANE)
     return cornersOf(grown(area, lanes[0])).flatMap((corner, i) => {
       const farther = () => lanes.slice(1).map(lane => cornersOf(grown(area, lane))[i])
       return isFree(corner) ? corner : (farther().find(isFree) ?? [])
@@ -59,9 +61,6 @@ function cornersAround(areas: Rect[], bends: Point[]): Point[] {
   })
   return corners.filter(isOnSheet)
 }
-
-const covers = ({ x1, y1, x2, y2 }: Rect, { x, y }: Point): boolean =>
-  x1 <= x && x <= x2 && y1 <= y && y <= y2
 
 const cornersOf = ({ x1, y1, x2, y2 }: Rect) => [
   new Point(x1, y1),

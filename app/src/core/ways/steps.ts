@@ -5,10 +5,9 @@ import { EdgeView } from '../views/edge-view.js'
 import { LEAST_STEP } from './measures.js'
 import { Track } from './tracks.js'
 
-/** Takes the smallest steps out of a line, as far as that leads it through nothing. Answers whether there were any. */
-export function takeOutSteps(edge: EdgeView, obstacles: Rect[]): boolean {
-  let found = false
-  if (edge.lineStyle === EdgeView.LS_CURVE) return found // its corners have points beside them
+/** Takes the smallest steps out of a line, as far as that leads it through nothing. */
+export function takeOutSteps(edge: EdgeView, obstacles: Rect[]): void {
+  if (edge.lineStyle === EdgeView.LS_CURVE) return // its corners have points beside them
   const isClear = () => !new Track(edge.getCourse()).meets(obstacles)
   for (let i = 1; i < edge.points.count(); i++) {
     const { points } = edge.points
@@ -19,12 +18,9 @@ export function takeOutSteps(edge: EdgeView, obstacles: Rect[]): boolean {
       return edge.points.count() < points.length && isClear()
     }
     const ways = edge.isRectilinear() ? levelled(points, i) : withoutBend(points, i)
-    if (ways.some(isBetter)) {
-      found = true
-      i = 0
-    } else edge.points.points = points
+    if (ways.some(isBetter)) i = 0
+    else edge.points.points = points
   }
-  return found
 }
 
 const withoutBend = (points: Point[], i: number): Point[][] =>

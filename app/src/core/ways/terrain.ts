@@ -22,7 +22,7 @@ const OUTSIDE = 100 * STRUCK
 const SHARED = 300
 const SHARED_PIXEL = 4
 /** Most of the line lies on another one: the two look like one. */
-const HIDDEN = 1000
+const UNSEEN = 1000
 const MARKED = 250
 const CROSSING = 40
 const BEND = 25
@@ -88,7 +88,7 @@ export class Terrain {
     }
     for (const each of stretches.values()) {
       const length = longest(each)
-      if (length > SHORT) cost += SHARED + SHARED_PIXEL * length + (length > passed / 2 ? HIDDEN : 0)
+      if (length > SHORT) cost += SHARED + SHARED_PIXEL * length + (length > passed / 2 ? UNSEEN : 0)
     }
     for (const mark of marksOn(way, this.edge)) {
       for (const other of this.others) if (other.isIn(mark)) cost += MARKED
@@ -106,15 +106,7 @@ export class Terrain {
   }
 
   #lookAt(from: Point, to: Point): Encounter {
-    const met: Encounter = {
-      from: from.copy(),
-      to: to.copy(),
-      length: 0,
-      struck: [],
-      crossings: 0,
-      marks: 0,
-      beside: [],
-    }
+    const met: Encounter = { from, to, length: 0, struck: [], crossings: 0, marks: 0, beside: [] }
     const part = partBetween(from, to)
     if (!part) return met
     met.length = part.length

@@ -49,8 +49,7 @@ export class WayFinder {
   #nesting: Nesting | null = null
   #obstacles: Obstacles | null = null
   #traffic: Traffic | null = null
-  /** Around each node and all that belongs to it. */
-  #reaches: Map<NodeView, Rect> | null = null
+  #reaches: [node: NodeView, reach: Rect][] | null = null
   /** What is in the way between two views: a line that looks for its own asks many times in a row. */
   #last: { tail: View | null; head: View | null; obstacles: Rect[] } | null = null
 
@@ -91,8 +90,8 @@ export class WayFinder {
     this.#takeOutSteps(edge)
   }
 
-  #takeOutSteps(edge: EdgeView): boolean {
-    return takeOutSteps(
+  #takeOutSteps(edge: EdgeView): void {
+    takeOutSteps(
       edge,
       this.#obstaclesFor(edge).map(each => grown(each, TOUCHING)),
     )
@@ -185,11 +184,13 @@ export class WayFinder {
     if (edges.length > 1) this.#polish(edges)
   }
 
+  /** Makes ways better, and takes steps out of them unless much speaks against that. */
   #polish(edges: EdgeView[]): void {
     this.#getTraffic().clear(edges)
     for (const edge of edges) {
       const { points } = edge.points
-      if (!this.#takeOutSteps(edge)) continue
+      this.#takeOutSteps(edge)
+      if (edge.points.points === points) continue
       const [without, cost] = [edge.points.points, this.costOf(edge)]
       this.giveBack(edge, points)
       if (this.costOf(edge) + STEPPED >= cost) this.giveBack(edge, without)
@@ -203,13 +204,13 @@ export class WayFinder {
 
   /** The same, where that wasn't so before. */
   hasBecomeUnclear(edge: EdgeView, past: Past): boolean {
-    const [course, before] = [edge.getCourse(), past.courseOf(edge)]
+    const before = past.courseOf(edge)
     const wasStruck = (obstacle: Rect) => {
       const owner = this.#obstacles!.ownerOf(obstacle)
       const area = takenBack(obstacle, owner.getBoundingBox(), past.boxOf(owner))
       return wayInRect(before, grown(area, TOUCHING))
     }
-    if (this.#struckBy(edge, course).some(each => !wasStruck(each))) return true
+    if (this.#struckBy(edge).some(each => !wasStruck(each))) return true
     const trackThen = (each: EdgeView) => {
       const course = past.courseOf(each)
       return new Track(course, marksOn(course, each))
@@ -245,22 +246,19 @@ export class WayFinder {
 
   /** Whether a line runs through something that it doesn't join. */
   isStruck(edge: EdgeView): boolean {
-    return this.#struckBy(edge, edge.getCourse()).length > 0
+    return this.#struckBy(edge).length > 0
   }
 
   /** What a line runs through that it doesn't join. */
-  #struckBy(edge: EdgeView, course: Point[]): Rect[] {
+  #struckBy(edge: EdgeView): Rect[] {
     const { tail, head } = edge
-    this.#reaches ??= new Map(
-      this.diagram.ownedViews
-        .filter(view => view instanceof NodeView)
-        .map(node => [node, grown(node.getReach(), TOUCHING)]),
-    )
-    for (const [node, reach] of this.#reaches) {
-      if (node === tail || node === head || !wayInRect(course, reach)) continue
-      return this.#obstaclesFor(edge).filter(each => wayInRect(course, grown(each, TOUCHING)))
-    }
-    return []
+    const course = edge.getCourse()
+    const meets = (area: Rect) => wayInRect(course, grown(area, TOUCHING))
+    this.#reaches ??= this.diagram.ownedViews
+      .filter(view => view instanceof NodeView)
+      .map(node => [node, node.getReach()])
+    const isNear = this.#reaches.some(([node, reach]) => node !== tail && node !== head && meets(reach))
+    return isNear ? this.#obstaclesFor(edge).filter(meets) : []
   }
 
   /** The other lines between the same two views. */
