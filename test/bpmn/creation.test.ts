@@ -52,6 +52,17 @@ test('a click makes a pool, lane or group that a task fits into, whichever way i
   }
 })
 
+test('a lane that a click makes in a pool is as broad as any other, whichever way the two run', () => {
+  for (const pool of ['Pool', 'Pool (Vert)']) {
+    for (const tool of ['Lane', 'Lane (Vert)']) {
+      const studio = new Studio('BPMNDiagram')
+      const head = studio.draw(pool, { at: [0, 0, 0, 0] })
+      const { width, height } = studio.draw(tool, { head, at: [50, 50, 50, 50] })
+      assert.equal(pool === 'Pool' ? height : width, 100, `${tool} in ${pool}`)
+    }
+  }
+})
+
 test('in a low task the name stands beside the icon of its kind', () => {
   const studio = new Studio('BPMNDiagram')
   // Each letter is 6.5 wide, each line 13 high.

@@ -20,7 +20,7 @@ export function completeModel(model: any, options: CreationOptions): any {
   return model
 }
 
-/** Its usual size may follow from what it begins with. */
+/** Its usual size may follow from what it begins with and lies in. */
 export function placeView(view: View, options: CreationOptions): void {
   const { x1 = 0, y1 = 0, x2 = 0, y2 = 0 } = options
   assignInitObject(view, options['view-init'])

@@ -63,12 +63,11 @@ export abstract class DefaultFunctions extends EventEmitter<FactoryEvents> {
 
   readonly defaultModelAndViewFn = (parent: any, diagram: Diagram, options: CreationOptions): any => {
     this.#begin(parent, diagram, options, requireModelAsParent)
-    const model = makeNamedModel(parent, options.field ?? 'ownedElements', options)
-    const view = Object.assign(new type[options.viewType!](), { model, _parent: diagram })
+    const { field = 'ownedElements', containerView = null } = options
+    const model = makeNamedModel(parent, field, options)
+    const view = Object.assign(new type[options.viewType!](), { model, _parent: diagram, containerView })
     placeView(view, options)
-    completeView(view, options)
-    if (options.containerView) view.containerView = options.containerView
-    return this.#add(model, view, options)
+    return this.#add(model, completeView(view, options), options)
   }
 
   readonly defaultDirectedRelationshipFn = (parent: any, diagram: Diagram, options: CreationOptions): any => {
@@ -111,17 +110,14 @@ export abstract class DefaultFunctions extends EventEmitter<FactoryEvents> {
     x: number,
     y: number,
     model: any,
-    containerView?: View | null,
+    containerView: View | null = null,
     viewType?: any,
   ): any {
     const viewClass = viewType ?? model.getViewType()
     if (!viewClass) return null
     const diagram: Diagram = editor.diagram
-    const view = new viewClass()
-    view.model = model
+    const view = Object.assign(new viewClass(), { model, _parent: diagram, containerView })
     view.initialize(null, x, y, x, y)
-    view._parent = diagram
-    if (containerView) view.containerView = containerView
     if ('showNamespace' in view && diagram._parent !== model._parent) view.showNamespace = true
 
     const edges = [

@@ -144,8 +144,9 @@ export class BPMNLaneView extends BandView {
     return this.containerView instanceof BPMNPoolView ? this.containerView : null
   }
 
+  /** A new one hasn't turned yet. */
   getUsualSize() {
-    return usualSize(this, 100)
+    return usualSize(this.pool ?? this, 100)
   }
 
   canContainViewKind(kind: string): boolean {

@@ -26,11 +26,10 @@ function featureFn(
     feature.name = Element.getNewName(owner.attributes, name)
     feature._parent = owner
     options.modelInitializer?.(feature)
-    const view = new FeatureView()
+    const { containerView = null } = options
+    const view = Object.assign(new FeatureView(), { model: feature, _parent: diagram, containerView })
     placeView(view, options)
-    Object.assign(view, { model: feature, _parent: diagram })
     options.viewInitializer?.(view)
-    if (options.containerView) view.containerView = options.containerView
     app.engine.edit(`Create ${name}`, builder => {
       insertModel(builder, feature, 'attributes')
       insertView(builder, view)
