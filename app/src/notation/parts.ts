@@ -67,13 +67,14 @@ function widthOfPhrase(label: Label & NodeView, canvas: Canvas, room: number): n
   return Math.ceil(canvas.textExtent(label.text, Math.max(room, 1)).x) + 1
 }
 
-/** How wide a phrase is in ever more lines. */
+/** How wide a phrase is in ever more lines. Fonts may draw a line wider than it counts where it breaks. */
 export function widthsOfPhrase(label: Label & NodeView, canvas: Canvas, widest: number): number[] {
-  const widths: number[] = []
-  let next = widthOfPhrase(label, canvas, widest)
-  while (next !== widths.at(-1)) {
-    widths.push(next)
-    next = widthOfPhrase(label, canvas, next - 2)
+  const narrowest = widthOfPhrase(label, canvas, 1)
+  const widths = [widthOfPhrase(label, canvas, widest)]
+  for (let room = widest; widths.at(-1)! > narrowest; ) {
+    room = Math.min(room - 1, widths.at(-1)! - 2)
+    const width = widthOfPhrase(label, canvas, room)
+    if (width < widths.at(-1)!) widths.push(width)
   }
   return widths
 }
