@@ -12,6 +12,7 @@ const packages = [
   '@codemirror/view',
   '@dagrejs/dagre',
   '@lezer/highlight',
+  'bidi-js',
   'codemirror',
   'ejs',
   'markdown-it',

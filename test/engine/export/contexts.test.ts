@@ -91,6 +91,25 @@ test('a Chinese text breaks in a PDF where it does on screen', () => {
     assert.deepEqual(paper.wordWrap(text, width), screen.wordWrap(text, width))
 })
 
+test('Hebrew runs leftward in a PDF, also beside Latin letters and digits', () => {
+  const letters = (text: string) =>
+    text.replace(/[A-Z]/g, each => String.fromCharCode(each.charCodeAt(0) - 65 + 0x5d0))
+  const cases: [text: string, drawn: string][] = [
+    ['ABC DE', 'ED CBA'],
+    ['AB: text', 'BA: text'],
+    ['one AB (12) C', 'one C (12) BA'],
+    ['A 12 (3)', '(3) 12 A'],
+  ]
+  for (const [text, drawn] of cases) {
+    // The file lists its signs in the order in which they are drawn first.
+    const [, list] = /beginbfrange\n.*\[<0000> (.*)\]/.exec(
+      pdfOf(canvas => canvas.textOut(10, 10, letters(text))),
+    )!
+    const signs = list.replace(/<(\w+)> ?/g, (_, code) => String.fromCharCode(Number.parseInt(code, 16)))
+    assert.equal(signs, [...new Set(letters(drawn))].join(''), text)
+  }
+})
+
 test("in a PDF, a colour's own opacity replaces the canvas's", () => {
   const pdf = pdfOf(canvas => {
     canvas.alpha = 0.2

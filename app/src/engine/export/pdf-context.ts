@@ -1,10 +1,19 @@
 import { tokenize } from '../unicode-blocks.js'
 import type { PlainColor } from './css-color.js'
+import { stretchesOf } from './line-order.js'
 import { type PdfDocument, styleOf } from './pdf-document.js'
 import { type Ruler, VectorContext } from './vector-context.js'
 
 /** Letters are written a little lower than on screen, and as wide: texts begin and end where they do there. */
 const GLYPH_SIZE = 0.96
+
+interface Run {
+  text: string
+  font: string
+  width: number
+  /** The writer orders words from left to right, unless it is asked for features of the font, be it none. */
+  features?: []
+}
 
 /** A drawing context that writes on the current page of a PDF document. */
 export class PdfContext extends VectorContext {
@@ -62,20 +71,25 @@ export class PdfContext extends VectorContext {
       let at = 0
       for (const run of runs) {
         document.select(run.font).fontSize(font.size * GLYPH_SIZE)
-        document.text(run.text, at, 0, { lineBreak: false, baseline: 'alphabetic' })
+        const { text, features } = run
+        document.text(text, at, 0, { lineBreak: false, baseline: 'alphabetic', features })
         at += run.width * GLYPH_SIZE
       }
     })
   }
 
-  /** Cuts a text where the font changes. */
-  #runsOf(text: string): { text: string; font: string; width: number }[] {
+  /** Cuts a text where the font or the direction changes. */
+  #runsOf(text: string): Run[] {
     const { face, size, bold, italic } = this.state.font
     const fontOf = (character: string) => this.document.fontFor(face, styleOf(bold, italic), character)
-    return tokenize(text.replace(/[\t\n\v\f\r]/g, ' '), fontOf).map(run => {
-      const font = fontOf(run)
-      const width = this.document.select(font).fontSize(size).widthOfString(run)
-      return { text: run, font, width }
+    return stretchesOf(text.replace(/[\t\n\v\f\r]/g, ' ')).flatMap(({ text, isLeftward }) => {
+      const features: [] | undefined = isLeftward ? [] : undefined
+      const runs = tokenize(text, fontOf).map(text => {
+        const font = fontOf(text)
+        const width = this.document.select(font).fontSize(size).widthOfString(text, { features })
+        return { text, font, width, features }
+      })
+      return isLeftward ? runs.reverse() : runs
     })
   }
 

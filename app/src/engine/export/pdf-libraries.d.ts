@@ -1,3 +1,16 @@
+// Its own types are wrong about how Node imports it.
+declare module 'bidi-js' {
+  interface Order {
+    /** Odd ones run leftward. */
+    levels: Uint8Array
+  }
+  export default function makeBidi(): {
+    getEmbeddingLevels(text: string, direction: 'ltr' | 'rtl'): Order
+    getReorderedIndices(text: string, order: Order): number[]
+    getMirroredCharacter(character: string): string | null
+  }
+}
+
 declare module 'pdfkit/standard-fonts/*' {
   const metrics: { name: string }
   export default metrics
