@@ -34,10 +34,10 @@ export function breakSigns(
   const words = text.split(' ').map(word => (lengthOf(word) > room ? piecesOf(word) : [word]))
   if (words.every(({ length }) => length === 1)) return null
   const lines: string[] = []
-  let line = ''
+  let line: string | null = null // a text may begin with blanks
   const add = (blank: string, piece: string) => {
-    const longer = line && line + blank + piece
-    if (longer && lengthOf(longer) <= room) {
+    const longer = line === null ? piece : line + blank + piece
+    if (line === null || lengthOf(longer) <= room) {
       line = longer
     } else {
       if (line) lines.push(line)
