@@ -27,6 +27,12 @@ test('a pressed key finds the item with its accelerator', () => {
     ['Ctrl+PLUS', 'ctrl+= Equal 187', true],
     ['Ctrl+-', 'ctrl+- Minus 189', true],
     ['Ctrl+0', 'ctrl+0 Numpad0 96', true],
+    ['Ctrl+1', 'ctrl+" Digit1 222', true], // Kazakh
+    ['Ctrl+3', 'ctrl+- Digit3 189', true], // Thai
+    ['Ctrl+3', 'ctrl+» Digit3 57', true], // French, as the next ones
+    ['Ctrl+9', 'ctrl+» Digit3 57', false],
+    ['Ctrl+-', 'ctrl+- Digit8 189', true],
+    ['Ctrl+0', 'ctrl+0 Backquote 48', true], // Hungarian
     ['Ctrl+Shift+UP', 'ctrl+shift+ArrowUp ArrowUp 38', true],
     ['DELETE', 'Delete', true],
     ['Ctrl+F4', 'ctrl+F4', true],

@@ -3,8 +3,11 @@
  * The host also sends the text of these functions into its pages, where they see nothing but one another.
  */
 
-/** The key's name in key maps and menus: the Latin letter on any layout, the digit under "!", "up", "f4". */
-export function keyName({ key, keyCode }: Pick<KeyboardEvent, 'key' | 'keyCode'>): string {
+/**
+ * The key's name in key maps and menus: the Latin letter on any layout, the digit under "!", "up", "f4". Where a layout has
+ * other signs in the row of digits, browsers number some of these keys like signs or like other digits.
+ */
+export function keyName({ key, keyCode, code }: Pick<KeyboardEvent, 'key' | 'keyCode' | 'code'>): string {
   const names: Record<number, string> = {
     37: 'left',
     38: 'up',
@@ -26,6 +29,8 @@ export function keyName({ key, keyCode }: Pick<KeyboardEvent, 'key' | 'keyCode'>
     221: ']',
     222: "'",
   }
+  const [, digit] = /^Digit(.)$/.exec(code) ?? []
+  if (digit && !/^([a-z\d]|Process)$/i.test(key)) return digit
   if (keyCode >= 96 && keyCode <= 105) return String(keyCode - 96) // numeric keypad
   if ((keyCode >= 48 && keyCode <= 57) || (keyCode >= 65 && keyCode <= 90))
     return String.fromCharCode(keyCode).toLowerCase()
