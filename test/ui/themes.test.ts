@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import { readFileSync } from 'node:fs'
 import { test } from 'node:test'
+import { openPage } from '../support/driver.js'
 
 const styles = new URL('../../app/src/static/styles/', import.meta.url)
 
@@ -64,4 +65,23 @@ test('menus and message boxes have the colours of the themes', () => {
 test('the pages of the themes differ only in their colours', () => {
   const [dark, light] = ['dark', 'light'].map(theme => readFileSync(`app/src/static/${theme}.html`, 'utf8'))
   assert.equal(dark.replace('tessaly-dark', 'tessaly-light'), light)
+})
+
+test('with a contrast theme of the system, marks that only a background draws can be seen', async () => {
+  const page = await openPage()
+  const features = [{ name: 'forced-colors', value: 'active' }]
+  await page.window.page.send('Emulation.setEmulatedMedia', { features })
+  const hidden = await page.run(async () => {
+    const sheet = Object.assign(document.createElement('link'), { rel: 'stylesheet' })
+    sheet.href = '/src/static/styles/tessaly-dark.css'
+    document.head.append(sheet)
+    await new Promise(resolve => (sheet.onload = resolve))
+    document.body.innerHTML = '<button class="modal-close"></button><input type="checkbox" role="switch">'
+    const colorOf = (element: Element, part?: string) => getComputedStyle(element, part).backgroundColor
+    const ground = colorOf(document.body)
+    return [...document.body.children]
+      .filter(each => colorOf(each, '::before') === ground)
+      .map(each => each.tagName)
+  })
+  assert.deepEqual(hidden, [])
 })
