@@ -370,6 +370,22 @@ test('the view moves by whole pixels, whatever a touchpad sends and the zoom was
   assert.deepEqual(await swipe([]), [-22, 100])
 })
 
+test('whoever zooms out and back sees the same again, also after a look at another diagram', async () => {
+  await open('Box A 40,40')
+  const seen = await page.run(() => {
+    const { diagrams } = app
+    const editor = diagrams.getEditor()
+    editor.setOrigin(-1003, -777)
+    return [0.1, 1].map(zoom => {
+      editor.setZoomScale(zoom)
+      editor.fitSize()
+      diagrams.restoreDiagramOrigin(editor.diagram!)
+      return `${editor.getOrigin().x} ${editor.getOrigin().y}`
+    })
+  })
+  assert.deepEqual(seen, ['-1000 -780', '-1003 -777'])
+})
+
 test('many small turns of a touchpad zoom as far as a few notches of a wheel', async () => {
   for (const [turns, zoom] of [
     [[4], 90],

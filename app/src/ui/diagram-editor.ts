@@ -71,6 +71,8 @@ export class DiagramEditor extends EventEmitter<EditorEvents> {
   /** The room for the canvas, in page pixels. Asking the page for it in every frame would take a tenth of its time. */
   readonly room = new Point(0, 0)
 
+  /** The origin without regard to pixels, so that the view finds back from any zoom and many small steps add up. */
+  #place = new Point(0, 0)
   #gridSize = DEFAULT_GRID
   #snapToGrid = true
   #picture: EditorPicture
@@ -130,7 +132,7 @@ export class DiagramEditor extends EventEmitter<EditorEvents> {
     this.setDiagramHeight(Math.floor(clientHeight * canvas.ratio))
     element.style.width = `${clientWidth}px`
     element.style.height = `${clientHeight}px`
-    this.setOriginOnPixels(canvas.origin)
+    this.moveOnPixels(0, 0)
   }
 
   /** In device pixels, as all sizes of the canvas. */
@@ -166,14 +168,8 @@ export class DiagramEditor extends EventEmitter<EditorEvents> {
     return this.canvas.origin
   }
 
-  /** Nothing lies left of zero or above it, so the origin is never positive. */
   setOrigin(x: number, y: number): void {
-    if (!Number.isFinite(x + y)) return
-    const { origin } = this.canvas
-    origin.setPoint(Math.min(x, 0) + 0, Math.min(y, 0) + 0) // no negative zeros
-    if (this.diagram) Object.assign(this.diagram, { _originX: origin.x, _originY: origin.y })
-    this.#picture.renew()
-    this.emit('scroll', origin.x, origin.y)
+    this.#goTo(x, y, each => each)
   }
 
   moveOrigin(dx: number, dy: number): void {
@@ -181,12 +177,25 @@ export class DiagramEditor extends EventEmitter<EditorEvents> {
     this.setOrigin(x + dx, y + dy)
   }
 
-  /** Goes to the next whole pixel of the screen: thin lines between two would be smeared over both. Answers what is left. */
-  setOriginOnPixels({ x, y }: Point): Point {
+  /** Goes to the next whole pixel of the screen: thin lines between two would be smeared over both. */
+  setOriginOnPixels(x: number, y: number): void {
     const pixels = this.getZoomScale() * this.canvas.ratio
-    const [left, top] = [x, y].map(each => Math.round(each * pixels) / pixels)
-    this.setOrigin(left, top)
-    return new Point(x - left, y - top)
+    this.#goTo(x, y, each => Math.round(each * pixels) / pixels)
+  }
+
+  moveOnPixels(dx: number, dy: number): void {
+    this.setOriginOnPixels(this.#place.x + dx, this.#place.y + dy)
+  }
+
+  /** Nothing lies left of zero or above it, so the origin is never positive. */
+  #goTo(x: number, y: number, fit: (place: number) => number): void {
+    if (!Number.isFinite(x + y)) return
+    this.#place.setPoint(Math.min(x, 0), Math.min(y, 0))
+    if (this.diagram) Object.assign(this.diagram, { _originX: this.#place.x, _originY: this.#place.y })
+    const { origin } = this.canvas
+    origin.setPoint(fit(this.#place.x) + 0, fit(this.#place.y) + 0) // no negative zeros
+    this.#picture.renew()
+    this.emit('scroll', origin.x, origin.y)
   }
 
   scrollCenterTo(x: number, y: number): void {
@@ -198,7 +207,7 @@ export class DiagramEditor extends EventEmitter<EditorEvents> {
   setZoomScale(scale: number): void {
     if (Number.isNaN(scale)) return
     this.canvas.zoomFactor.setScale(Math.min(Math.max(scale, MIN_ZOOM), MAX_ZOOM))
-    this.setOriginOnPixels(this.canvas.origin)
+    this.moveOnPixels(0, 0)
     this.emit('zoom', this.getZoomScale())
   }
 

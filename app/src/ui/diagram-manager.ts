@@ -210,7 +210,7 @@ export class DiagramManager extends EventEmitter<DiagramEvents> {
   restoreDiagramOrigin(diagram: Diagram): void {
     const { _originX, _originY } = diagram as { _originX?: number; _originY?: number }
     if (typeof _originX === 'number' && typeof _originY === 'number') {
-      this.diagramEditor.setOriginOnPixels(new Point(_originX, _originY)) // the zoom may be another one now
+      this.diagramEditor.setOriginOnPixels(_originX, _originY) // the zoom may be another one now
     } else {
       this.diagramEditor.setOrigin(0, 0)
     }

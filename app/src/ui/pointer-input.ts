@@ -1,4 +1,3 @@
-import { Point } from '../core/graphics/point.js'
 import type { DiagramEditor } from './diagram-editor.js'
 import {
   CLICK_DISTANCE,
@@ -31,8 +30,6 @@ export class PointerInput {
   #editor: DiagramEditor
   #pressed: { event: MouseEvent; button: number; movesView: boolean; tool: Handler | null } | null = null
   #last: MouseEvent
-  /** By how much less than a pixel the view has still to move. */
-  #rest = new Point(0, 0)
   /** What the wheel has turned since the last step of zooming. */
   #turned = 0
   #lastZoom = Number.NEGATIVE_INFINITY
@@ -107,7 +104,7 @@ export class PointerInput {
       const { clientX, clientY } = this.#last
       const zoom = editor.getZoomScale()
       this.#last = event
-      this.#scroll((event.clientX - clientX) / zoom, (event.clientY - clientY) / zoom)
+      editor.moveOnPixels((event.clientX - clientX) / zoom, (event.clientY - clientY) / zoom)
       return
     }
     const tool = this.#pressed ? this.#pressed.tool : hasCommandKey(event) ? null : editor.activeHandler
@@ -126,7 +123,7 @@ export class PointerInput {
     this.#isFollowing = tool != null && (dx !== 0 || dy !== 0)
     if (!tool || !this.#isFollowing) return
     const zoom = editor.getZoomScale()
-    this.#scroll(-dx / zoom, -dy / zoom)
+    editor.moveOnPixels(-dx / zoom, -dy / zoom)
     tool.mouseMove(editor, editor.canvas, this.#describe(this.#last))
     requestAnimationFrame(this.#follow)
   }
@@ -163,9 +160,9 @@ export class PointerInput {
     if (hasCommandKey(event)) {
       if (this.#isZoomStep(event)) editor.setZoomScale(editor.getZoomScale() - Math.sign(deltaY) * ZOOM_STEP)
     } else if (event.shiftKey && deltaX === 0) {
-      this.#scroll(-deltaY, 0)
+      editor.moveOnPixels(-deltaY, 0)
     } else {
-      this.#scroll(-deltaX, -deltaY)
+      editor.moveOnPixels(-deltaX, -deltaY)
     }
   }
 
@@ -177,13 +174,6 @@ export class PointerInput {
     const isStep = isFirst || Math.abs(this.#turned) >= ZOOM_TURN
     this.#turned %= ZOOM_TURN
     return isStep
-  }
-
-  #scroll(dx: number, dy: number): void {
-    const next = new Point(dx, dy)
-    next.add(this.#editor.getOrigin())
-    next.add(this.#rest)
-    this.#rest = this.#editor.setOriginOnPixels(next)
   }
 
   #doubleClick(event: MouseEvent): void {
