@@ -5,6 +5,7 @@ import {
   betweenAreas,
   distance,
   grown,
+  holds,
   lengthOf,
   lineWithin,
   middleOf,
@@ -17,6 +18,9 @@ import {
 /** So far beside a tip or a middle one sees it. */
 const BESIDE_TIP = 3
 const BESIDE_MIDDLE = 1.5
+
+/** A shorter step looks like a slip. */
+const LEAST_STEP = 12
 
 interface End {
   line: Line
@@ -65,6 +69,7 @@ export function faultsOfEnds({ boxes, lines, texts }: Picture): Fault[] {
     )
       note('tipped', 'misses a free tip')
     const caption = captions.get(end.home)
+    if (caption && comesBack(end, caption)) note('turned', `turns in "${caption.text}"`)
     if (line.style === 'square' && caption && place !== end.border && hasFreeWay(line, byId, visible, texts))
       note('named', `runs through "${caption.text}"`)
   }
@@ -102,6 +107,16 @@ function endsOf(line: Line, captions: Map<string, Text>): End[] {
   })
 }
 
+/** Whether a line turns within the name below its own symbol, or runs through that later. */
+function comesBack({ line, isTail }: End, caption: Area): boolean {
+  const [, ...rest] = isTail ? line.corners : line.corners.toReversed()
+  const inner = grown(caption, -2)
+  return (
+    rest.slice(0, -1).some(spot => holds(inner, { x1: spot.x, y1: spot.y, x2: spot.x, y2: spot.y }, 0)) ||
+    lineWithin(rest, inner) > 1
+  )
+}
+
 /** What a mark covers, counted from the end of its line and along that. */
 const areaOf = ({ length, half }: Mark): Area => ({ x1: 1, y1: -half, x2: length, y2: half })
 
@@ -133,8 +148,10 @@ const tipsOf = ({ x1, y1, x2, y2 }: Area): Spot[] => {
 
 /** Whether an end lies beside the tips of a box, although one of these is free. */
 function missesTip({ line, border }: End, box: Box, ends: End[], boxes: Box[]): boolean {
+  const isPlain = line.corners.length === 2 // better a little beside a tip than a step
   const tips = tipsOf(box)
-  if (tips.some(tip => distance(tip, border) <= BESIDE_TIP + 1)) return false
+  const least = isPlain ? LEAST_STEP : BESIDE_TIP + 1
+  if (tips.some(tip => distance(tip, border) <= least)) return false
   const { x, y } = middleOf(box)
   return tips.some(tip => {
     const isTaken = ends.some(

@@ -28,6 +28,8 @@ export interface Box extends Area {
   isOpen: boolean
   /** The head of a lifeline: lines end anywhere below it. */
   hasAxis: boolean
+  /** Part of an activity or a process: no line runs where the next one begins. */
+  isLane: boolean
   /** A diamond or a small symbol: lines at right angles belong to the middles of its sides. */
   hasTips: boolean
 }
@@ -86,6 +88,10 @@ export const rows = {
   tipped: 'lines beside a free tip',
   askew: 'lines beside what is in line',
   named: 'lines through their names',
+  turned: 'lines that turn in their names',
+  hidden: 'lines on the border of a lane',
+  kept: 'lines still bent for what has left',
+  copied: 'pasted lines that have changed',
   struck: 'texts struck by a line',
   misread: 'texts at another line or symbol',
   covering: 'texts on something',
@@ -93,6 +99,7 @@ export const rows = {
   placed: 'new boxes on something',
   strayed: 'new boxes out of lane or system',
   apart: 'new boxes far away or before others',
+  sided: 'new ideas on another side or column',
   piled: 'boxes on one another or outside',
   lost: 'edits that undo leaves traces of',
 }
@@ -158,8 +165,8 @@ function faultsOfLines({ boxes, lines, texts }: Picture): Fault[] {
     if (spots.some(({ x, y }) => x < 0 || y < 0)) note('outside', 'leaves the sheet')
     for (const box of boxes) {
       if (runsThrough(line, box, byId)) note('through', `runs through ${box.name}`, box.id)
-      else if (!box.isOpen && runsAlong(spots, box))
-        note('along', `runs along the border of ${box.name}`, box.id)
+      else if ((!box.isOpen || box.isLane) && runsAlong(spots, box))
+        note(box.isLane ? 'hidden' : 'along', `runs along the border of ${box.name}`, box.id)
     }
     for (const other of visible.slice(index + 1)) {
       if (isTogether(line, other) || [line.tail, line.head].includes(other.id)) continue

@@ -45,6 +45,10 @@ export function faultsOfNeighbours({ boxes, lines }: Picture, presses: Press[]):
       if (isUseCase(box) && system && !holds(system, box)) note('strayed', `leaves ${system.name}`)
       if (/^UMLActor/.test(box.name) && homeOf(box, systems) && !isAmongUseCases)
         note('strayed', 'stands in a system')
+      if (/^MM/.test(box.name)) {
+        if (!isOnSide(box, pressed, hint)) note('sided', `isn't where "${hint}" puts it`)
+        else if (before.some(each => each && !areInColumn(each, box))) note('sided', 'leaves its column')
+      }
       const near = [pressed, ...before, ...joinedWith(pressed)].filter(each => each && each !== box)
       const away = Math.min(...near.map(each => betweenAreas(withAxis(each!), box)))
       if (away > FAR) note('apart', `stands ${Math.round(away)} away`)
@@ -54,6 +58,11 @@ export function faultsOfNeighbours({ boxes, lines }: Picture, presses: Press[]):
   }
   return faults
 }
+
+const isOnSide = (box: Box, pressed: Box, hint: string) =>
+  hint.endsWith('Right') ? box.x1 > pressed.x2 : box.x2 < pressed.x1
+
+const areInColumn = (a: Box, b: Box) => Math.abs(a.x1 - b.x1) < 8 || Math.abs(a.x2 - b.x2) < 8
 
 const isUseCase = ({ name }: Box) => /^UMLUseCase\b/.test(name)
 

@@ -12,9 +12,10 @@ import {
   type Row,
   type Text,
 } from './ways-faults.js'
-import { type Area, grown, holds, middleOf, overlap, type Spot } from './ways-geometry.js'
+import { type Area, distance, grown, holds, middleOf, overlap, partsOf, type Spot } from './ways-geometry.js'
+import { faultsOfCopies, faultsOfReturn } from './ways-kept.js'
 import { faultsOfNeighbours, type Press } from './ways-neighbours.js'
-import { drawSheet, type Edit, type Sheet } from './ways-sheets.js'
+import { drawSheet, type Edit, type Sheet, type Size } from './ways-sheets.js'
 
 /** What an edit, or the drawing itself, has brought. */
 export interface Finding {
@@ -30,10 +31,12 @@ export interface Finding {
 
 const background =
   /Frame|Fragment|Timing(Lifeline|State)|Swimlane|BPMN(Lane|Participant|Group)|Region|CommMessage|TimeSegment/
+const lane = /Swimlane|BPMNLane/
 const tips = /Decision|Merge|Choice|Junction|Gateway|Event|(Initial|Final)(State|Node)/
 const pointer = new SelectHandler()
 
 app.quickedits.open = () => {} // nobody types here
+app.dialogs.refuse = () => {} // nor answers
 
 /** Identifiers have a say in which text gives way, so each sheet has the same ones in each run. */
 let made = 0
@@ -153,6 +156,7 @@ function readNode(view: any, { boxes, lines }: Picture): void {
     name: nameOf(view),
     within,
     isOpen,
+    isLane: lane.test(view.getClassName()),
     hasAxis: !!axis,
     hasTips: tips.test(view.getClassName()),
   })
@@ -272,6 +276,21 @@ function edit(edit: Edit, drawn: (string | undefined)[]): string | undefined {
     }
     return told.length > 0 ? `${name}: ${told.join(', ')}` : undefined
   }
+  if (edit.what === 'branched') {
+    const nodes = [view._id]
+    for (const [from, side] of edit.branches) {
+      const pressed = present(nodes[from])
+      nodes.push(
+        press(
+          buttonsOf(pressed).find(({ hint }) => hint.endsWith(side)),
+          pressed,
+        )[0],
+      )
+    }
+    return `${name}: ${edit.branches.map(([from, side]) => `${from} ${side}`).join(', ')}`
+  }
+  if (edit.what === 'taken back') return takeBack(view, edit)
+  if (edit.what === 'copied') return copy()
   if (edit.what === 'aligned') return align(view)
   if (edit.what === 'inserted') return insert(view, edit)
   const end = present(drawn[edit.end])
@@ -315,6 +334,76 @@ function align(line: any): string | undefined {
   editor.selectAdditionalView(ends[1])
   app.commands.execute(isRow ? 'alignment:align-middle' : 'alignment:align-center')
   return `${ends.map(nameOf).join(' and ')}: ${isRow ? 'Align Middle' : 'Align Center'}`
+}
+
+/** Puts something on a line, or where it isn't meant to be, and takes it away by hand. */
+function takeBack(view: any, { how, node, size, ways }: Edit & { what: 'taken back' }): string | undefined {
+  if (how === 'moved back' || how === 'made small again') {
+    const isMoved = how === 'moved back'
+    const way = ways.find(way => hasRoom(view, way, isMoved))
+    if (!way) return
+    for (const [x, y] of [way, way.map(each => -each)]) {
+      app.diagrams.getEditor().selectView(view)
+      const from = isMoved ? placeOn(view) : { x: view.left + view.width, y: view.top + view.height }
+      drag(from, { x: from.x + x, y: from.y + y })
+    }
+    return `${nameOf(view)} ${isMoved ? 'moved' : 'enlarged'} by ${way} and ${how}`
+  }
+  const made = putOn(view, node, size)
+  if (!made) return
+  const told = `${nameOf(made)} put on ${nameOf(view)}, and ${how}`
+  app.diagrams.getEditor().selectView(made)
+  if (how === 'deleted') app.commands.execute('edit:delete-from-model')
+  else {
+    const from = placeOn(made)
+    drag(from, {
+      x: from.x,
+      y: from.y + Math.max(...readPicture().boxes.map(({ y2 }) => y2)) + 80 - made.top,
+    })
+  }
+  return told
+}
+
+/** Draws a box in the middle of the longest part of a line, if there is room. */
+function putOn(line: any, node: string, [width, height]: Size): any {
+  const [a, b] = partsOf(line.points.points).toSorted(
+    (one, other) => distance(...other) - distance(...one),
+  )[0]
+  const corner = {
+    x: 8 * Math.round(((a.x + b.x) / 2 - width / 2) / 8),
+    y: 8 * Math.round(((a.y + b.y) / 2 - height / 2) / 8),
+  }
+  const place = { x1: corner.x, y1: corner.y, x2: corner.x + width, y2: corner.y + height }
+  if (place.x1 < 8 || place.y1 < 8) return
+  if (readPicture().boxes.some(box => !box.isOpen && !holds(box, place) && overlap(grown(place, 8), box)))
+    return
+  const before = new Set(idsOfNodes())
+  drag(corner, { x: place.x2, y: place.y2 }, node)
+  return present(idsOfNodes().find(id => !before.has(id)))
+}
+
+/** The lines that were pasted last, each with the one that it is a copy of. */
+let copies = new Map<string, string>()
+
+/** Copies all that is there, and drags the copy, which comes to lie on it, to free ground. */
+function copy(): string | undefined {
+  const { commands, diagrams } = app
+  const idsOfLines = (): string[] =>
+    diagramNow().ownedViews.flatMap((view: any) => (view instanceof EdgeView ? view._id : []))
+  const [nodes, lines] = [new Set(idsOfNodes()), idsOfLines()]
+  const bottom = Math.max(...readPicture().boxes.map(({ y2 }) => y2))
+  diagrams.selectAll()
+  commands.execute('edit:copy')
+  commands.execute('edit:paste')
+  const made = idsOfNodes()
+    .filter(id => !nodes.has(id))
+    .map(present)
+  const pasted = idsOfLines().filter(id => !lines.includes(id))
+  if (made.length === 0 || pasted.length !== lines.length) return
+  copies = new Map(pasted.map((id, index) => [id, lines[index]]))
+  const from = placeOn(made.at(-1))
+  drag(from, { x: from.x, y: from.y + bottom + 80 - Math.min(...made.map(({ top }) => top)) })
+  return 'all copied, pasted and dragged to free ground'
 }
 
 /** Draws a box in the middle of a line, and leads that through it. */
@@ -407,20 +496,21 @@ export async function judge(
   const known = new Set(drawnFaults.map(keyOf))
   const ids = new Set<string>(diagramNow().ownedViews.map(({ _id }: any) => _id))
   for (const each of sheet.edits) {
-    const before = JSON.stringify(readPicture())
+    const before = readPicture()
     const count = app.repository._undoStack.items.length
     presses = []
+    copies = new Map()
     const told = edit(each, drawn)
     await tick()
     if (!told) continue
     const picture = readPicture()
-    for (const fault of [...findFaults(picture), ...faultsOfNeighbours(picture, presses)]) {
+    for (const fault of faultsAfter(each, before, picture)) {
       if (known.has(keyOf(fault)) || isOfUser(fault, each, drawn, ids)) continue
       note(each.what, told, { ...fault, row: rowOfNew(fault, ids) })
     }
     while (app.repository._undoStack.items.length > count) app.repository.undo()
     await tick()
-    if (JSON.stringify(readPicture()) !== before) {
+    if (JSON.stringify(readPicture()) !== JSON.stringify(before)) {
       note(each.what, told, {
         row: 'lost',
         about: [],
@@ -430,6 +520,13 @@ export async function judge(
     }
   }
   return findings
+}
+
+/** Whoever copies something copies its faults, too. */
+function faultsAfter({ what }: Edit, before: Picture, after: Picture): Fault[] {
+  if (what === 'copied') return faultsOfCopies(after, copies)
+  const returned = what === 'taken back' ? faultsOfReturn(before, after) : []
+  return [...findFaults(after), ...faultsOfNeighbours(after, presses), ...returned]
 }
 
 /** A line that somebody has put a box onto stays: the box may be on its way. So does what lies there. */

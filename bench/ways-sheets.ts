@@ -31,7 +31,16 @@ export type Edit =
   | { what: 'aligned'; thing: number }
   | { what: 'inserted'; thing: number; node: string; size: Size; line: string }
   | { what: 'continued'; thing: number; buttons: number[] }
+  | { what: 'branched'; thing: number; branches: Branch[] }
+  | { what: 'taken back'; thing: number; how: TakingBack; node: string; size: Size; ways: Place[] }
+  | { what: 'copied'; thing: number }
   | { what: 'laid out' }
+
+/** A node of a mind map that gets another one: how many came before it, and on which side. */
+type Branch = [node: number, side: 'Left' | 'Right']
+
+/** What somebody has put on a line and takes away from there, or a box that is moved or enlarged and then as it was. */
+export type TakingBack = 'deleted' | 'dragged away' | 'moved back' | 'made small again'
 
 export interface Sheet {
   kind: string
@@ -200,6 +209,14 @@ const drawnKinds: Record<string, Kind> = {
   timing: { diagram: 'UMLTimingDiagram', nodes: {}, lines: [], draw: drawTiming, hasNoLayout: true },
 }
 
+/** It grows by its buttons. */
+const grownMap: Kind = {
+  diagram: 'MMMindmapDiagram',
+  nodes: {},
+  lines: [],
+  draw: pen => pen.box('MMNode', [pen.number(400, 640, 8), pen.number(240, 400, 8)], [104, 40]),
+}
+
 /** Many people draw these so. */
 const square = [
   ...['classes', 'use cases', 'components', 'states', 'activities', 'activities in lanes'],
@@ -210,6 +227,7 @@ const kinds: Record<string, Kind> = {
   ...Object.fromEntries(
     square.map(name => [`${name} at right angles`, { ...drawnKinds[name], isAtRightAngles: true }]),
   ),
+  'grown mind maps': grownMap,
 }
 
 export const kindNames = Object.keys(kinds)
@@ -529,5 +547,31 @@ function planEdits(pen: Pen): Edit[] {
       edits.push({ what: 'continued', thing: pen.pick(nodes), buttons: buttons() })
   }
   if (!pen.kind.hasNoLayout) edits.push({ what: 'laid out' })
+  if (pen.kind === grownMap)
+    for (let time = 0; time < 4; time++)
+      edits.push({ what: 'branched', thing: nodes[0], branches: branches(pen) })
+  if (!pen.kind.draw) {
+    const [[node, size]] = Object.entries(pen.kind.nodes)
+    for (const how of ['deleted', 'dragged away'] as const)
+      edits.push({ what: 'taken back', thing: pen.pick(lines), how, node, size, ways: [] })
+    for (const how of ['moved back', 'made small again'] as const) {
+      const [least, most] = how === 'moved back' ? [-240, 240] : [24, 160]
+      edits.push({ what: 'taken back', thing: pen.pick(nodes), how, node, size, ways: ways(least, most) })
+    }
+    edits.push({ what: 'copied', thing: pen.pick(nodes) })
+  }
   return edits
+}
+
+/** A topic gets its ideas, mostly before the next one comes. */
+function branches(pen: Pen): Branch[] {
+  const found: Branch[] = []
+  const sides = ['Right', 'Left'] as const
+  const main = pen.pick(sides)
+  for (let topic = pen.number(2, 6); topic > 0; topic--) {
+    const side = pen.happens(0.7) ? main : pen.pick(sides)
+    const place = found.push([0, side])
+    for (let idea = pen.number(0, 4); idea > 0; idea--) found.push([place, side])
+  }
+  return found
 }

@@ -46,7 +46,7 @@ async function judge(worker: number): Promise<Finding[]> {
 function print(findings: Finding[]): void {
   const steps = [
     ...['drawn', 'moved', 'enlarged', 'renamed', 'aligned', 'inserted'],
-    ...['added', 'continued', 'rejoined', 'laid out'],
+    ...['added', 'continued', 'rejoined', 'laid out', 'branched', 'taken back', 'copied'],
   ]
   const line = (title: string, figures: (number | string)[]) =>
     console.log(`  ${title.padEnd(36)}${figures.map(figure => String(figure || '·').padStart(10)).join('')}`)
