@@ -190,7 +190,8 @@ const modulesOf = (holder, holderOf, modules) => ({
 })
 
 /** In the host's joined file. */
-const urlOf = address => `require('node:url').pathToFileURL(__dirname + '/..${address}').href`
+const urlOf = address =>
+  `require('node:url').pathToFileURL(require('node:path').join(__dirname, '..${address}')).href`
 
 /** What draws SVG files for the command line, with all notations: the host is done before it had found the modules. */
 function joinHost(build, options, outfile, modules) {

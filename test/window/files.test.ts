@@ -52,6 +52,17 @@ test('both doors to the files answer alike', async () => {
   assert.deepEqual(await page.run(useFiles, own), answer)
 })
 
+test('a page on Windows keeps the machine that a path begins with', async () => {
+  const joined = await page.run(async () => {
+    const { join } = await import('tessaly/platform/files.js')
+    Object.defineProperty(navigator, 'platform', { value: 'Win32', configurable: true })
+    const path = join('\\\\server\\share', 'a')
+    Reflect.deleteProperty(navigator, 'platform')
+    return path
+  })
+  assert.equal(joined, '//server/share/a')
+})
+
 test('large files arrive whole, whatever they hold', async () => {
   const text = path.join(folder, 'large.txt')
   const bytes = path.join(folder, 'large.bin')

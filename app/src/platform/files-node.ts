@@ -38,7 +38,7 @@ export const files: Files = {
     process.once('exit', () => files.remove(folder))
     return folder
   },
-  address: name => pathToFileURL(name).href,
+  address: name => pathToFileURL(path.normalize(name)).href, // it knows "\\server" only, not "//server"
   pathOf: pathOfUrl,
 }
 

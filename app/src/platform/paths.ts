@@ -1,20 +1,30 @@
-/** Paths as plain text, alike in the host and in a window. Both "/" and "\" part folders; a drive letter is a root. */
+/**
+ * Paths as plain text, alike in the host and in a window. Both "/" and "\" part folders. A drive letter is a root, and on
+ * Windows so is "\\server\share".
+ */
 
 const separator = /[\\/]/
+const localRoot = /^(?:[A-Za-z]:)?[\\/]+|^[A-Za-z]:/
+const share = /^[\\/]{2}[^\\/]+[\\/]*[^\\/]*[\\/]*/
 
-const rootOf = (path: string) => /^(?:[A-Za-z]:)?[\\/]+|^[A-Za-z]:/.exec(path)?.[0] ?? ''
+/** Elsewhere two separators in front mean the same as one. */
+const isOnNetwork = (path: string) =>
+  /^win/i.test(globalThis.process?.platform ?? navigator.platform) && share.test(path)
+
+const rootOf = (path: string, start = path) => (isOnNetwork(start) ? share : localRoot).exec(path)?.[0] ?? ''
 
 export const isAbsolute = (path: string) => rootOf(path) !== ''
 
 export function join(...parts: string[]): string {
-  const joined = parts.filter(Boolean).join('/')
-  const root = rootOf(joined)
+  const given = parts.filter(Boolean)
+  const joined = given.join('/')
+  const root = rootOf(joined, given[0]) // "/" and "server" make no network path
   const names: string[] = []
   for (const name of joined.slice(root.length).split(separator)) {
     if (name === '..' && names.length > 0 && names.at(-1) !== '..') names.pop()
     else if (name && name !== '.' && !(name === '..' && root)) names.push(name)
   }
-  return root.replace(/[\\/]+$/, '/') + names.join('/') || '.'
+  return root.replaceAll('\\', '/').replace(/\/+$/, '/') + names.join('/') || '.'
 }
 
 /** The first absolute part from the right decides where the path begins. */
@@ -43,12 +53,16 @@ export const extname = (path: string) => /[^\\/](\.[^.\\/]*)$/.exec(path)?.[1] ?
 /** The path that a "file://" address means, decoded; null for any other address. */
 export function pathOfUrl(url: string): string | null {
   if (!/^file:/i.test(url)) return null
-  const path = decodeURIComponent(new URL(url).pathname)
+  const { host, pathname } = new URL(url)
+  const path = decodeURIComponent(pathname)
+  const remote = `//${host}${path}`
+  if (host && isOnNetwork(remote)) return remote
   return /^\/[A-Za-z]:/.test(path) ? path.slice(1) : path
 }
 
 export function fileUrl(path: string): string {
   const encoded = path.split(separator).map(encodeURIComponent).join('/')
+  if (isOnNetwork(path)) return `file:${encoded}`
   return `file://${encoded.startsWith('/') ? '' : '/'}${encoded.replace(/^(\/?[A-Za-z])%3A/, '$1:')}`
 }
 
