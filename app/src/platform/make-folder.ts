@@ -10,8 +10,10 @@ export function makeFolder(folder: string, mode?: number): void {
     mkdirSync(folder, { mode })
   } catch (error) {
     if (existsSync(folder) && statSync(folder).isDirectory()) return
-    const outer = path.dirname(path.resolve(folder))
-    if ((error as NodeJS.ErrnoException).code !== 'ENOENT' || existsSync(outer)) throw error
+    const whole = path.resolve(folder)
+    const outer = path.dirname(whole)
+    const isOuterMissing = outer !== whole && !existsSync(outer) // nothing is around a drive
+    if ((error as NodeJS.ErrnoException).code !== 'ENOENT' || !isOuterMissing) throw error
     makeFolder(outer, mode)
     makeFolder(folder, mode)
   }
