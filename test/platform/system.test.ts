@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import { chmodSync, existsSync, readFileSync, renameSync, statSync, writeFileSync } from 'node:fs'
 import path from 'node:path'
 import test from 'node:test'
-import { makeUserFolder, openExternal } from 'tessaly/platform/system.js'
+import { findProgram, makeUserFolder, openExternal } from 'tessaly/platform/system.js'
 import { eventually, temporaryFolder } from '../support/driver.js'
 
 test('only web and mail addresses reach the system, each as one value', {
@@ -33,6 +33,22 @@ test('only web and mail addresses reach the system, each as one value', {
   process.env.PATH = folder
   openExternal(address)
   await eventually(() => assert.equal(times(), 2))
+})
+
+test('no program is taken from the current folder', t => {
+  const [home, { PATH }] = [process.cwd(), process.env]
+  t.after(() => {
+    process.chdir(home)
+    process.env.PATH = PATH
+  })
+  const folder = temporaryFolder()
+  writeFileSync(path.join(folder, 'tool'), '')
+  process.chdir(folder)
+  const found = [['', '.', 'missing'], [folder]].map(entries => {
+    process.env.PATH = entries.join(path.delimiter)
+    return findProgram('tool')
+  })
+  assert.deepEqual(found, [undefined, path.join(folder, 'tool')])
 })
 
 test("the user's folder is the user's alone, unless it was named for others", {

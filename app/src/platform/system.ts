@@ -36,9 +36,12 @@ export function findBrowser(): string | undefined {
   return findProgram(...linuxBrowsers)
 }
 
-/** Where a program stands. By its name alone Windows would take one from the current folder, which may be a stranger's. */
+/**
+ * Where a program stands. By its name alone Windows would take one from the current folder, which may be a stranger's;
+ * so would an entry of the path that is empty or leads on from there.
+ */
 export function findProgram(...names: string[]): string | undefined {
-  const folders = (env.PATH ?? '').split(path.delimiter)
+  const folders = (env.PATH ?? '').split(path.delimiter).filter(path.isAbsolute)
   const files = platform === 'win32' ? names.flatMap(name => [`${name}.exe`, name]) : names
   return files.flatMap(file => folders.map(folder => path.join(folder, file))).find(existsSync)
 }
