@@ -16,6 +16,7 @@ import fs, {
   utimesSync,
   writeFileSync,
 } from 'node:fs'
+import { syncBuiltinESMExports } from 'node:module'
 import os from 'node:os'
 import path from 'node:path'
 import { after, test } from 'node:test'
@@ -38,7 +39,7 @@ test('an old file stays whole when there is no room for the new one', { skip }, 
   assert.deepEqual(readdirSync(folder), ['project.mdj'], 'nothing is left beside it')
 })
 
-test('Windows moves nothing that somebody reads, so a move waits for that', t => {
+test('Windows moves and writes nothing that somebody reads, so a save waits for that', t => {
   const { platform } = process
   t.after(() => Object.defineProperty(process, 'platform', { value: platform }))
   Object.defineProperty(process, 'platform', { value: 'win32' })
@@ -51,6 +52,14 @@ test('Windows moves nothing that somebody reads, so a move waits for that', t =>
   files.write(fresh, 'text')
   files.move(fresh, moved)
   assert.equal(readFileSync(moved, 'utf8'), 'text')
+  let refusals = 2
+  const { openSync } = fs
+  const opening = t.mock.method(fs, 'openSync', (...values: Parameters<typeof openSync>) =>
+    values[1] === 'r+' && refusals-- > 0 ? refuse() : openSync(...values),
+  )
+  files.write(moved, 'newer')
+  assert.deepEqual([readFileSync(moved, 'utf8'), refusals], ['newer', -1])
+  opening.mock.restore()
   mock.mockImplementation(refuse)
   assert.throws(() => files.move(moved, fresh), /reads it/)
   rmSync(moved)
@@ -223,6 +232,19 @@ test('folders are made with those around them, and what can hold none says so at
   assert.ok(files.isFolder(inner))
   for (const wrong of ['/proc/x/y', path.join(file, 'x'), file])
     assert.throws(() => files.makeFolder(wrong), wrong)
+})
+
+test('a drive that is not there is no folder, and nothing is around it', t => {
+  t.after(() => {
+    t.mock.restoreAll()
+    syncBuiltinESMExports()
+  })
+  t.mock.method(fs, 'existsSync', () => false)
+  t.mock.method(fs, 'mkdirSync', () => {
+    throw Object.assign(new Error('no such drive'), { code: 'ENOENT' })
+  })
+  syncBuiltinESMExports()
+  assert.throws(() => files.makeFolder(path.resolve('/pictures/new')), /no such drive/)
 })
 
 test('a device stays one, and the longest names can be saved', { skip }, () => {

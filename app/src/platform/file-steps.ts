@@ -60,8 +60,8 @@ export function* attempt<Result>(steps: Steps<Result>): Steps<Result | undefined
 }
 
 /**
- * Moves a file or folder. Windows refuses that while somebody reads what is there, as virus scanners do with whatever is
- * new: then it is tried again for a moment.
+ * Moves a file or folder, or opens a file to write. Windows refuses that while somebody reads what is there, as virus
+ * scanners do with whatever is new: then it is tried again for a moment.
  */
 export function* patiently<Result>(step: Step): Steps<Result> {
   for (let time = 10; ; time *= 2) {

@@ -3,7 +3,7 @@ import os from 'node:os'
 import path from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { Documents } from './documents.js'
-import { atOnce, patiently } from './file-steps.js'
+import { atOnce, inTurn, patiently } from './file-steps.js'
 import type { Files, FolderTree, NewFile } from './files.js'
 import { refuseForeignLinks } from './foreign-links.js'
 import { protect, refuseInput } from './inputs.js'
@@ -63,7 +63,8 @@ async function writeAll(folder: string, texts: NewFile[]): Promise<void> {
   for (const text of texts) atOnce(refuseInput(path.join(folder, text.path)))
   for (let start = 0; start < texts.length; start += 64) {
     const some = texts.slice(start, start + 64)
-    await Promise.all(some.map(text => fs.promises.writeFile(path.join(folder, text.path), text.content)))
+    const write = (text: NewFile) => patiently(['writeFile', path.join(folder, text.path), text.content])
+    await Promise.all(some.map(text => inTurn(write(text))))
   }
 }
 

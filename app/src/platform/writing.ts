@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import fs from 'node:fs'
 import path from 'node:path'
-import { attempt, patiently, type Steps } from './file-steps.js'
+import { attempt, patiently, type Step, type Steps } from './file-steps.js'
 import { refuseForeignLinks } from './foreign-links.js'
 import { refuseInput } from './inputs.js'
 import { keepRights } from './kept-rights.js'
@@ -47,7 +47,7 @@ export function* write(
     yield ['writeFile', name, bytes]
     return old
   }
-  yield* checkWritable(name) // renaming would pass by its write protection
+  yield* checkWritable(name, old) // renaming would pass by its write protection
   try {
     return yield* replace(yield ['realpath', name], bytes, options, old) // a link stays a link
   } catch (error) {
@@ -88,8 +88,10 @@ function* refuseTrap(name: string): Steps<void> {
   throw Object.assign(new Error(`EACCES: somebody else has prepared '${name}'`), { code: 'EACCES' })
 }
 
-function* checkWritable(name: string): Steps<void> {
-  yield ['close', yield ['open', name, 'r+']]
+/** No patience helps where the file itself says that it is protected. */
+function* checkWritable(name: string, { mode }: fs.Stats): Steps<void> {
+  const open: Step = ['open', name, 'r+']
+  yield ['close', mode & 0o200 ? yield* patiently(open) : yield open]
 }
 
 function* replace(
