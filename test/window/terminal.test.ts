@@ -281,6 +281,25 @@ test('a fresh copy of the sources gives a command that works', { skip: process.p
   assert.deepEqual([stdout.split('\n')[0], status], [`[Tessaly] ${at('fresh.svg')}`, 0])
 })
 
+test('a version of Node that is too old is named, with the one that is needed', () => {
+  const { engines, scripts } = JSON.parse(readFileSync('package.json', 'utf8'))
+  assert.deepEqual(JSON.parse(readFileSync('app/package.json', 'utf8')).engines, engines)
+  const [, needed] = /On a machine with Node (.+):/.exec(readFileSync('README.md', 'utf8'))!
+  const [, require, check] = scripts.start.split(' ')
+  const startWith = (version: string) => {
+    const fake = `Object.defineProperty(process, 'versions', { value: { node: '${version}' } })`
+    writeFileSync(at('fake.cjs'), fake)
+    return spawnSync(process.execPath, ['-r', at('fake.cjs'), require, check, '-p', '1'], {
+      encoding: 'utf8',
+    })
+  }
+  for (const old of ['12.22.9', '18.19.1', '20.10.0', '21.1.0']) {
+    const { status, stdout, stderr } = startWith(old)
+    assert.deepEqual([status, stdout, stderr], [1, '', `Tessaly needs Node ${needed}, and this is ${old}.\n`])
+  }
+  for (const version of ['20.11.0', '21.2.0', '22.0.0']) assert.equal(startWith(version).stdout, '1\n')
+})
+
 test('help, version and refusals need no browser', () => {
   withoutBrowser(() => {
     const { version } = JSON.parse(readFileSync('app/package.json', 'utf8'))
