@@ -8,7 +8,8 @@ import { generateTypes } from './generate-types.mjs'
 import { joinedFiles, joinedFolder, joinModules } from './join-modules.mjs'
 import { alone } from './lock.mjs'
 import { iconFiles, makeIcons } from './make-icons.mjs'
-import { bundlePageModules } from './page-modules.mjs'
+import { arePageModulesReady, bundlePageModules } from './page-modules.mjs'
+import { end } from './setup.mjs'
 
 const root = path.join(import.meta.dirname, '..')
 const stateFile = path.join(root, '.build/state.json')
@@ -16,24 +17,35 @@ const compilerMemory = path.join(root, '.build/tsbuildinfo')
 
 /**
  * Answers the compiler's complaints, one a line. Files are written even then, so that one half-written file
- * holds up nobody.
+ * holds up nobody. Who may not write here needs not, when everything is built.
  */
-export function build() {
-  return alone(async () => {
-    await bundlePageModules()
-    const before = existsSync(stateFile) ? JSON.parse(readFileSync(stateFile, 'utf8')) : {}
-    const sources = stateOfSources()
-    if (before.sources === sources && !missingOutput() && existsSync(joinedFolder)) return before.complaints
+export async function build() {
+  try {
+    return await alone(async () => lastComplaints() ?? (await buildAll()))
+  } catch (error) {
+    if (!['EACCES', 'EPERM', 'EROFS'].includes(error.code)) throw error
+    return lastComplaints() ?? end(`Something is left to build, but ${error.path} can't be written.`)
+  }
+}
 
-    generateTypes()
-    await makeIcons()
-    removeOrphans()
-    if (missingOutput()) rmSync(compilerMemory, { force: true }) // it would believe they are still there
-    const complaints = compile()
-    await joinModules()
-    writeFileSync(stateFile, JSON.stringify({ sources, complaints }))
-    return complaints
-  })
+/** Undefined when something has changed since. */
+function lastComplaints() {
+  if (!existsSync(stateFile) || !arePageModulesReady() || missingOutput() || !existsSync(joinedFolder)) return
+  const { sources, complaints } = JSON.parse(readFileSync(stateFile, 'utf8'))
+  return sources === stateOfSources() ? complaints : undefined
+}
+
+async function buildAll() {
+  const sources = stateOfSources()
+  await bundlePageModules()
+  generateTypes()
+  await makeIcons()
+  removeOrphans()
+  if (missingOutput()) rmSync(compilerMemory, { force: true }) // it would believe they are still there
+  const complaints = compile()
+  await joinModules()
+  writeFileSync(stateFile, JSON.stringify({ sources, complaints }))
+  return complaints
 }
 
 function compile() {

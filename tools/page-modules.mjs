@@ -36,12 +36,20 @@ function standardFont(name) {
 }
 const fileOf = name => `${name.replaceAll('/', '__').replace(/\.js$/, '')}.js`
 
+const stampFile = path.join(target, 'stamp')
+
+function stampOfSources() {
+  const sources = [import.meta.filename, path.join(root, 'package-lock.json')].map(file => readFileSync(file))
+  return createHash('sha1').update(Buffer.concat(sources)).digest('hex')
+}
+
+export const arePageModulesReady = () =>
+  existsSync(stampFile) && readFileSync(stampFile, 'utf8') === stampOfSources()
+
 /** Bundles again only when a package or this file has changed. */
 export async function bundlePageModules() {
-  const sources = [import.meta.filename, path.join(root, 'package-lock.json')].map(file => readFileSync(file))
-  const stamp = createHash('sha1').update(Buffer.concat(sources)).digest('hex')
-  const stampFile = path.join(target, 'stamp')
-  if (existsSync(stampFile) && readFileSync(stampFile, 'utf8') === stamp) return
+  if (arePageModulesReady()) return
+  const stamp = stampOfSources()
 
   const { build } = await import('esbuild')
   rmSync(target, { recursive: true, force: true, maxRetries: 5 }) // on Windows somebody may still read there

@@ -1,9 +1,10 @@
 // What the program needs on this machine: the npm packages, and a browser of the Chromium family.
 import { spawnSync } from 'node:child_process'
-import { existsSync, readFileSync } from 'node:fs'
+import { accessSync, constants, existsSync, readFileSync } from 'node:fs'
 import path from 'node:path'
 
 const root = path.join(import.meta.dirname, '..')
+const packageFolder = path.join(root, 'node_modules')
 
 /** Only Node and npm are there at first, so this uses nothing else. */
 export function ensurePackages() {
@@ -13,9 +14,14 @@ export function ensurePackages() {
     name => there[name]?.version !== lock[name].version && !lock[name].optional,
   )
   if (missing.length === 0) return
+  const isThere = existsSync(packageFolder)
+  try {
+    accessSync(isThere ? packageFolder : root, constants.W_OK)
+  } catch ({ path }) {
+    end(`Packages are missing, but ${path} can't be written.`)
+  }
   console.error('Installing packages…')
-  // "ci" removes what is there, which others may be using.
-  const action = existsSync(path.join(root, 'node_modules')) ? 'install' : 'ci'
+  const action = isThere ? 'install' : 'ci' // "ci" removes what is there, which others may be using
   const { status } = spawnSync(`npm ${action} --loglevel=error`, {
     cwd: root,
     shell: true, // on Windows npm is a script, which only a shell can start
@@ -64,7 +70,8 @@ export async function ensureBrowser() {
   )
 }
 
-function end(reason) {
+/** One line tells whoever has started this what is in the way. */
+export function end(reason) {
   console.error(reason)
   process.exit(1)
 }

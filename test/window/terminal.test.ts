@@ -2,6 +2,7 @@
 import assert from 'node:assert/strict'
 import { spawnSync } from 'node:child_process'
 import {
+  chmodSync,
   cpSync,
   existsSync,
   linkSync,
@@ -10,6 +11,7 @@ import {
   readFileSync,
   statSync,
   symlinkSync,
+  utimesSync,
   writeFileSync,
 } from 'node:fs'
 import path from 'node:path'
@@ -279,6 +281,22 @@ test('a fresh copy of the sources gives a command that works', { skip: process.p
   const values = ['image', at('model.mdj'), '-f', 'svg', '-o', at('fresh.svg')]
   const { stdout, status } = spawnSync(at('global/bin/tessaly'), values, { encoding: 'utf8' })
   assert.deepEqual([stdout.split('\n')[0], status], [`[Tessaly] ${at('fresh.svg')}`, 0])
+
+  if (process.getuid!() !== 0) return // only root can be somebody else
+  chmodSync(folder, 0o755)
+  const build = (): [string, number | null] => {
+    const asSomebodyElse = `import('${fresh}/tools/build.mjs').then(({ build }) => {
+      process.seteuid(1000)
+      return build()
+    }).then(complaints => console.log(complaints.length))`
+    const options = { encoding: 'utf8' } as const
+    const { stdout, stderr, status } = spawnSync(process.execPath, ['-e', asSomebodyElse], options)
+    return [stdout + stderr, status]
+  }
+  assert.deepEqual(build(), ['0\n', 0], 'all is built')
+  utimesSync(path.join(fresh, 'app/src/index.ts'), 0, 0)
+  const lock = path.join(fresh, '.build/lock')
+  assert.deepEqual(build(), [`Something is left to build, but ${lock} can't be written.\n`, 1])
 })
 
 test('a version of Node that is too old is named, with the one that is needed', () => {
