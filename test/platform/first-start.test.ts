@@ -20,18 +20,16 @@ test('a start that comes while the program is ending waits for its end, and goes
   const folder = temporaryFolder()
   const ending = `
     import { firstOrHandOver } from 'tessaly/platform/first-start.js'
-    const end = () => setTimeout(() => process.exit(), 2000)
+    const end = () => setTimeout(() => process.stdout.write('ended', () => process.exit()), 2000)
     await firstOrHandOver(${JSON.stringify(folder)}, '', () => (console.log('asked'), end(), false))
     console.log('first')
     setInterval(() => {}, 1000)`
   const earlier = spawn(process.execPath, ['--input-type=module', '-e', ending], { stdio: 'pipe' })
   let said = ''
   earlier.stdout.on('data', text => (said += text))
-  const ended = once(earlier, 'exit').then(() => 'ended')
   await once(earlier.stdout, 'data')
-  const later = firstOrHandOver(folder, '', assert.fail)
-  assert.equal(await Promise.race([ended, later]), 'ended')
-  assert.deepEqual([await later, said], [true, 'first\nasked\n'])
+  assert.equal(await firstOrHandOver(folder, '', assert.fail), true)
+  assert.equal(said, 'first\nasked\nended')
 })
 
 test('a terminal that is gone is no fault', async () => {

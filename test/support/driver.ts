@@ -222,6 +222,14 @@ export class Driver extends Hand {
     window.on('console', (kind, text) => /^(error|exception)$/.test(kind) && this.errors.push(text))
   }
 
+  /** Ends when the host and its menus have dealt with all that the page has told: keys, where the mouse is. */
+  settled(): Promise<void> {
+    return this.run(
+      () =>
+        new Promise<void>(resolve => setTimeout(() => resolve((globalThis as any).host.call('shell:focus')))),
+    )
+  }
+
   /** Chooses an item of the menu bar: menu('File', 'Save As...'). */
   async menu(title: string, ...labels: string[]): Promise<void> {
     await this.#press('nav button', title)

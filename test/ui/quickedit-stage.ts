@@ -82,6 +82,13 @@ app.repository.on('operationExecuted', operation => happened.push(operation.name
 quickedits.on('open', (_editor, view) => happened.push(`open ${nameOf(view)}`))
 quickedits.on('close', () => happened.push('close'))
 
+const { animate } = Element.prototype
+Element.prototype.animate = function (...values) {
+  happened.push('shake')
+  queueMicrotask(() => diagrams.getEditor().element.focus()) // as drawing something does; it's soon over
+  return animate.apply(this, values)
+}
+
 /** The text that has the keys, its selected part in brackets; empty without a popup. */
 export function popup(): string {
   if (!document.getElementById('quick-edit')) return ''

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { openPage } from '../support/driver.js'
+import { eventually, openPage } from '../support/driver.js'
 
 type Stage = typeof import('./quickedit-stage.js')
 type Place = [x: number, y: number]
@@ -50,9 +50,16 @@ test('Enter renames as one step of undo, Escape changes nothing', async () => {
 })
 
 test('a refused text shakes and stays selected', async () => {
+  const leadsTo = async (...events: string[]) => {
+    const seen: string[] = []
+    await eventually(async () => {
+      seen.push(...(await stage('story')))
+      assert.deepEqual(seen, events)
+    })
+  }
   await open()
   await doubleClick([60, 50])
-  const isShaking = () => document.querySelector('#quick-edit')!.getAnimations().length > 0
+  await leadsTo('open A')
   for (const [text, leave] of [
     ['?', () => page.key('Enter')],
     ['?', () => page.key('Enter')], // a second time with the same text
@@ -61,15 +68,14 @@ test('a refused text shakes and stays selected', async () => {
   ] as const) {
     if (text) await page.type(text)
     await leave()
-    await page.until(isShaking)
-    await page.run(() => document.querySelector('canvas')!.focus()) // as drawing something does
+    await leadsTo('shake')
     await page.until(() => document.activeElement!.matches('#quick-edit input'))
     assert.match(await stage('popup'), /^\[\?+\]$/)
   }
   await page.key('Enter')
-  await page.until(isShaking)
+  await leadsTo('shake')
   await page.key('Escape')
-  assert.deepEqual(await stage('story'), ['open A', 'close'])
+  await leadsTo('close')
 })
 
 test('a click elsewhere takes the text over', async () => {

@@ -416,7 +416,6 @@ test('typed lines change the element, and stay in the field when they are refuse
   await leads(page.key('Control+Enter'), 'Attribute1')
   await page.type('size: Integer[0..n]')
   await page.key('Enter')
-  await page.until(() => document.querySelector('#quick-edit')!.getAnimations().length > 0)
   const found = await page.run(() => {
     const { name, stereotype, attributes } = views.A.model
     return [

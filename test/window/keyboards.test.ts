@@ -1,12 +1,9 @@
 /** Keyboards of other countries and systems: the events that the browser sends for them. */
 import assert from 'node:assert/strict'
 import { afterEach, test } from 'node:test'
-import type { Host } from 'tessaly/platform/host.js'
 import { startProgram } from '../support/driver.js'
 
-// Of the page, in the functions that run there.
-declare const host: Host
-declare const heard: boolean[]
+declare const heard: boolean[] // of the page, in the functions that run there
 
 const main = await startProgram()
 const field = '#model-explorer input'
@@ -46,9 +43,6 @@ async function write(text: string): Promise<void> {
   await main.type(text)
 }
 const written = () => main.run(field => document.querySelector<HTMLInputElement>(field)!.value, field)
-/** The host has dealt with every key so far. */
-const settled = () =>
-  main.run(() => new Promise<void>(resolve => setTimeout(() => resolve(host.call('shell:focus')))))
 const openMenu = () => main.frame.run(() => document.querySelector('nav [aria-expanded]')?.textContent)
 const focusedTitle = () => main.frame.run(() => document.querySelector('nav :focus')?.textContent)
 
@@ -95,7 +89,7 @@ test('the letter on a key opens a menu, wherever it lies, but Option opens none'
   ] as const) {
     await beOn(platform)
     await press(keys)
-    await settled()
+    await main.settled()
     assert.equal(await openMenu(), title, keys)
     await main.frame.key('Escape')
   }
@@ -107,7 +101,7 @@ test('a tap on Alt leads to the menu bar, but not on a Mac, nor with Shift to an
       const event = { type, key, code: `${key}Left`, windowsVirtualKeyCode, modifiers }
       await main.window.page.send('Input.dispatchKeyEvent', event)
     }
-    await settled()
+    await main.settled()
     const title = await focusedTitle()
     await main.frame.key('Escape')
     return title

@@ -3,7 +3,6 @@ import { once } from 'node:events'
 import { copyFileSync, mkdirSync, readFileSync } from 'node:fs'
 import path from 'node:path'
 import test from 'node:test'
-import { setTimeout as sleep } from 'node:timers/promises'
 import { type Driver, eventually, nextWindow, startProgram, temporaryFolder } from '../support/driver.js'
 
 const main = await startProgram()
@@ -87,7 +86,7 @@ test('every key runs its command once, whether the page or the menu bar takes it
   await main.run(() => document.querySelector<HTMLInputElement>('#model-explorer input')!.focus())
   for (const key of ['c', 'x', 'v', 'z', 'y', 'a']) await main.key(`Control+${key}`)
   await main.key('Delete')
-  await sleep(50)
+  await main.settled()
   assert.deepEqual(await haveRun(), expected, 'while somebody types, these keys are about the text')
   await main.run(() => {
     Reflect.deleteProperty(app.commands, 'execute')
@@ -220,7 +219,7 @@ test('quitting stops at the first window that stays', async () => {
   for (const window of [main, second]) await rename(window, 'Changed')
   await second.menu('File', 'Exit')
   await main.answer('Cancel')
-  await sleep(100)
+  await second.settled()
   assert.equal(shell.windows.size, 2)
   assert.equal(await second.frame.run(() => document.querySelector('dialog')), null)
   await second.close()
@@ -252,6 +251,6 @@ test('a restart that was refused does not come with a later end', async () => {
     app.commands.execute('application:quit')
   })
   await ended
-  await sleep(50)
+  await shell.end()
   assert.equal(restarts, 0)
 })

@@ -61,14 +61,14 @@ test('who types on while a question comes up answers nothing', async () => {
   await demo.frame.until(() => document.querySelector('dialog:modal'))
   const taken = await demo.frame.run(() => {
     const box = document.querySelector('dialog')!
-    const press = () =>
-      box.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true }))
     const start = performance.now()
-    press()
-    for (;;) if (performance.now() > start + 300) break // on a busy machine the box has been there for long
-    const isTaken = press()
-    for (;;) if (performance.now() > start + 900) break
-    return [isTaken, press()]
+    const press = (later: number) => {
+      const event = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true })
+      Object.defineProperty(event, 'timeStamp', { value: start + later })
+      return box.dispatchEvent(event)
+    }
+    press(0) // on a busy machine the box has been there for long
+    return [press(300), press(900)]
   })
   assert.deepEqual(taken, [false, true])
   await demo.answer('No')
@@ -120,6 +120,7 @@ test('a context menu opens where the mouse was pressed', async () => {
   let chosen = ''
   const below = [{ label: 'Inner', click: () => (chosen = 'Inner') }]
   await demo.click({ x: 200, y: 150 }, { button: 'right' })
+  await demo.settled()
   demo.window.popup([
     { label: 'Off', enabled: false },
     { label: 'Unseen', visible: false },
@@ -158,12 +159,11 @@ test('a window works while another one waits, and both share the store', async (
   await demo.until(() => host.store.get('colour') === 'red')
 
   // Both change one name at the same moment: in the end they agree.
-  const change = (colour: string) => {
-    host.store.set('colour', colour)
-    return new Promise(resolve => setTimeout(() => resolve(host.store.get('colour')), 100))
-  }
-  const [one, other] = await Promise.all([demo.run(change, 'green'), second.run(change, 'blue')])
-  assert.equal(one, other)
+  const change = (colour: string) => host.store.set('colour', colour)
+  await Promise.all([demo.run(change, 'green'), second.run(change, 'blue')])
+  for (const each of [demo, second]) await each.settled()
+  const colours = [demo, second].map(each => each.run(() => host.store.get('colour')))
+  assert.equal(await colours[0], await colours[1])
   assert.equal(await second.window.close(), true)
   assert.equal(shell.windows.size, 1)
 })

@@ -20,8 +20,6 @@ import { temporaryFolder } from '../support/driver.js'
 
 const folder = temporaryFolder()
 const at = (name: string) => path.join(folder, name)
-process.env.TESSALY_DATA = at('data')
-process.env.TMPDIR = at('tmp')
 mkdirSync(at('tmp'))
 const program = path.resolve('app/bin/tessaly.mjs')
 
@@ -37,22 +35,21 @@ writeFileSync(at('broken.mdj'), '{')
 writeFileSync(at('empty.mdj'), '')
 writeFileSync(at('part.mfj'), '{ "_type": "UMLClass", "_id": "part", "name": "Part" }')
 
-/** Answers the printed lines and the status at the end. */
-function run(...values: string[]): [string[], number | null, string] {
-  const options = { cwd: folder, encoding: 'utf8' } as const
-  const { stdout, stderr, status } = spawnSync(process.execPath, [program, ...values], options)
-  return [stdout.split('\n').filter(Boolean), status, stderr]
-}
+type Run = (...values: string[]) => [lines: string[], status: number | null, beside: string]
 
-function withoutBrowser<Result>(action: () => Result): Result {
-  const { TESSALY_BROWSER, ...others } = process.env
-  process.env = { ...others, TESSALY_BROWSER: at('nowhere') }
-  try {
-    return action()
-  } finally {
-    process.env = TESSALY_BROWSER ? { ...others, TESSALY_BROWSER } : others
+const environment = { ...process.env, TESSALY_DATA: at('data'), TMPDIR: at('tmp') }
+
+/** Runs the program where it finds these settings. Answers the printed lines and the status at the end. */
+const runWith =
+  (settings: NodeJS.ProcessEnv): Run =>
+  (...values) => {
+    const options = { cwd: folder, encoding: 'utf8', env: { ...environment, ...settings } } as const
+    const { stdout, stderr, status } = spawnSync(process.execPath, [program, ...values], options)
+    return [stdout.split('\n').filter(Boolean), status, stderr]
   }
-}
+
+const run = runWith({})
+const runWithoutBrowser = runWith({ TESSALY_BROWSER: at('nowhere') })
 
 test('images, documents and texts are written next to where the user stands', () => {
   for (const [format, start] of [
@@ -85,12 +82,9 @@ test('images, documents and texts are written next to where the user stands', ()
 
 test('an SVG file is the same whether it is drawn with a browser or without', () => {
   const sample = path.resolve('samples/espresso.mdj')
-  const write = (output: string) => run('image', sample, '-f', 'svg', '-o', output)[0].length
-  const written = write('browser/<%= app && element.name %>.svg') // only a window has the whole "app"
-  assert.equal(
-    withoutBrowser(() => write('plain/<%= element.name %>.svg')),
-    written,
-  )
+  const write = (run: Run, output: string) => run('image', sample, '-f', 'svg', '-o', output)[0].length
+  const written = write(run, 'browser/<%= app && element.name %>.svg') // only a window has the whole "app"
+  assert.equal(write(runWithoutBrowser, 'plain/<%= element.name %>.svg'), written)
   const names = readdirSync(at('browser'))
   assert.equal(names.length, written - 1)
   for (const name of names)
@@ -107,9 +101,9 @@ test('an SVG file with other writing systems needs a browser', () => {
   model.ownedElements.push({ ...owned(model, 'UMLClass', 'Book'), name: 'ספר' })
   diagram.ownedViews = [{ ...owned(diagram, 'UMLClassView', 'view'), model: { $ref: 'Book' } }]
   writeFileSync(at('book.mdj'), JSON.stringify(project))
-  const write = () => run('image', 'book.mdj', '-f', 'svg', '-o', 'book.svg')[1]
-  assert.notEqual(withoutBrowser(write), 0)
-  assert.equal(write(), 0)
+  const write = (run: Run) => run('image', 'book.mdj', '-f', 'svg', '-o', 'book.svg')[1]
+  assert.notEqual(write(runWithoutBrowser), 0)
+  assert.equal(write(run), 0)
   assert.match(readFileSync(at('book.svg'), 'utf8'), /ספר/)
 })
 
@@ -200,8 +194,7 @@ test('what fails prints one line and ends with a status', () => {
 })
 
 test('requests wait for the extensions of the user, and tell what is wrong with them', () => {
-  const { TESSALY_DATA } = process.env
-  process.env.TESSALY_DATA = at('extended')
+  const run = runWith({ TESSALY_DATA: at('extended') })
   const extensions: Record<string, string> = {
     slip: 'app.commands.register(',
     slow: `export async function init() {
@@ -237,33 +230,27 @@ test('requests wait for the extensions of the user, and tell what is wrong with 
     /not found: slip:x,\[Error\] .*failed to load .*slip/,
   )
   assert.match(run('image', 'model.mdj')[2], /Nothing to see/)
-  process.env.TESSALY_DATA = TESSALY_DATA
 })
 
 test('the HTML docs have the icons of an extension, and else look as they do', () => {
-  const { TESSALY_DATA } = process.env
-  process.env.TESSALY_DATA = at('metro')
   const icon = '.icon-MetroStation { --shape: url("data:image/svg+xml,<svg/>"); }'
   mkdirSync(at('metro/extensions/user/metro/stylesheets'), { recursive: true })
   writeFileSync(
     at('metro/extensions/user/metro/stylesheets/metro.css'),
     `${icon} a { color: red } .icon-MetroStation, p { --shape: none }`,
   )
-  assert.equal(run('html', 'model.mdj', '-o', 'docs')[1], 0)
+  assert.equal(runWith({ TESSALY_DATA: at('metro') })('html', 'model.mdj', '-o', 'docs')[1], 0)
   assert.equal(readFileSync(at('docs/assets/css/own-icons.css'), 'utf8').trim(), icon)
-  process.env.TESSALY_DATA = TESSALY_DATA
 })
 
 test('without a home that can be written, requests do their work, and the program says that it fails', () => {
-  const { TESSALY_DATA } = process.env
   writeFileSync(at('file'), '')
-  process.env.TESSALY_DATA = at('file/home')
+  const run = runWith({ TESSALY_DATA: at('file/home') })
   for (const format of ['svg', 'png'])
     assert.deepEqual(run('image', 'model.mdj', '-f', format, '-s', 'Main').slice(1), [0, ''])
   const [, status, complaint] = run('model.mdj')
   assert.equal(status, 1)
   assert.match(complaint, /ENOTDIR/)
-  process.env.TESSALY_DATA = TESSALY_DATA
 })
 
 test('a fresh copy of the sources gives a command that works', { skip: process.platform === 'win32' }, () => {
@@ -277,9 +264,10 @@ test('a fresh copy of the sources gives a command that works', { skip: process.p
     symlinkSync(path.resolve('node_modules', name), path.join(fresh, 'node_modules', name))
   symlinkSync('../app', path.join(fresh, 'node_modules/tessaly'))
   const npm = ['install', '--global', '--offline', '--prefix', at('global'), './app']
-  assert.equal(spawnSync('npm', npm, { cwd: fresh }).status, 0)
+  assert.equal(spawnSync('npm', npm, { cwd: fresh, env: environment }).status, 0)
   const values = ['image', at('model.mdj'), '-f', 'svg', '-o', at('fresh.svg')]
-  const { stdout, status } = spawnSync(at('global/bin/tessaly'), values, { encoding: 'utf8' })
+  const options = { encoding: 'utf8', env: environment } as const
+  const { stdout, status } = spawnSync(at('global/bin/tessaly'), values, options)
   assert.deepEqual([stdout.split('\n')[0], status], [`[Tessaly] ${at('fresh.svg')}`, 0])
 
   if (process.getuid!() !== 0) return // only root can be somebody else
@@ -319,21 +307,20 @@ test('a version of Node that is too old is named, with the one that is needed', 
 })
 
 test('help, version and refusals need no browser', () => {
-  withoutBrowser(() => {
-    const { version } = JSON.parse(readFileSync('app/package.json', 'utf8'))
-    assert.deepEqual(run('pdf', 'model.mdj', '--version'), [[version], 0, ''])
-    assert.match(run('image', '--help')[0].join('\n'), /export diagram images.*--format.*"svg"/s)
-    assert.match(run('-h')[0].join('\n'), /tessaly <cmd> \[args\]/)
-    assert.match(run('model.mdj', '--help')[0].join('\n'), /tessaly <cmd> \[args\].*execute a command/s)
-    assert.match(
-      run('image', 'model.mdj').join(),
-      /^\[Error\] The browser has ended unexpectedly\. .*nowhere[^,]*,1,$/,
-    )
-    for (const values of [['image', 'model.mdj', '-f', 'gif'], ['ejs', 'model.mdj'], ['image']]) {
-      const [lines, status, complaint] = run(...values)
-      assert.deepEqual(lines, [])
-      assert.notEqual(status, 0)
-      assert.match(complaint, /^error: .*Usage: tessaly/s)
-    }
-  })
+  const run = runWithoutBrowser
+  const { version } = JSON.parse(readFileSync('app/package.json', 'utf8'))
+  assert.deepEqual(run('pdf', 'model.mdj', '--version'), [[version], 0, ''])
+  assert.match(run('image', '--help')[0].join('\n'), /export diagram images.*--format.*"svg"/s)
+  assert.match(run('-h')[0].join('\n'), /tessaly <cmd> \[args\]/)
+  assert.match(run('model.mdj', '--help')[0].join('\n'), /tessaly <cmd> \[args\].*execute a command/s)
+  assert.match(
+    run('image', 'model.mdj').join(),
+    /^\[Error\] The browser has ended unexpectedly\. .*nowhere[^,]*,1,$/,
+  )
+  for (const values of [['image', 'model.mdj', '-f', 'gif'], ['ejs', 'model.mdj'], ['image']]) {
+    const [lines, status, complaint] = run(...values)
+    assert.deepEqual(lines, [])
+    assert.notEqual(status, 0)
+    assert.match(complaint, /^error: .*Usage: tessaly/s)
+  }
 })
