@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import test from 'node:test'
-import type { CreationOptions } from 'tessaly/notation/factory.js'
+import type { CreationOptions } from 'tessaly/notation/creation-options.js'
 import { errorsOf } from '../support/console.js'
 import { associate, relate } from '../support/elements.js'
 import { TestProject } from '../support/project.js'

@@ -1,6 +1,6 @@
 import { valueAt } from '../core/property-path.js'
 import type { CommandTable } from '../notation/command-table.js'
-import type { CreationOptions } from '../notation/factory.js'
+import type { CreationOptions } from '../notation/creation-options.js'
 import { currentDiagram, selectedModel } from '../notation/picks.js'
 
 export const modelCommands: CommandTable = {

@@ -14,8 +14,6 @@ import type {
 } from './creation-options.js'
 import { DefaultFunctions } from './default-functions.js'
 
-export type { CreationOptions } from './creation-options.js'
-
 type Table<Value> = Record<string, Value>
 
 /**

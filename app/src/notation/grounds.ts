@@ -4,7 +4,7 @@ import { Rect } from '../core/graphics/rect.js'
 import type { Bands, NodeView } from '../core/views/node-view.js'
 import type { View } from '../core/views/view.js'
 import { textsIn } from '../core/views/written-texts.js'
-import { framesOf } from '../engine/consequences/consequences.js'
+import { framesOf } from '../engine/views-around.js'
 import { currentDiagram } from './picks.js'
 
 /** What stays free between the sides of something and what lies in it. */

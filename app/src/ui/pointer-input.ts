@@ -1,3 +1,4 @@
+import { isMac } from '../platform/keys.js'
 import type { DiagramEditor } from './diagram-editor.js'
 import {
   CLICK_DISTANCE,
@@ -221,7 +222,7 @@ const hasCommandKey = (event: MouseEvent) => event.ctrlKey || event.metaKey
 
 /** What a press stands for: on a Mac, a click with Ctrl is a right click. */
 function buttonOf({ button, ctrlKey }: MouseEvent): number {
-  const isRight = button === MOUSE_BUTTON1 && ctrlKey && navigator.platform.startsWith('Mac')
+  const isRight = button === MOUSE_BUTTON1 && ctrlKey && isMac()
   return isRight ? MOUSE_BUTTON3 : button
 }
 

@@ -20,7 +20,6 @@ import { type ViewEditor, Watch } from './measurement.js'
 // Everybody else comes in by this file.
 export { addingBeside } from './additions.js'
 export { rememberDrawn } from './first-names.js'
-export { framesOf } from './growing-holders.js'
 export { measure, type ViewEditor } from './measurement.js'
 
 /** What gives way may stick out of something, and that may grow over others. */

@@ -12,8 +12,6 @@ import { getOrigin, getPlaced } from './additions.js'
 import type { Fields } from './consequences.js'
 import type { Watch } from './measurement.js'
 
-export { findAround, framesOf } from '../views-around.js'
-
 /** What stays free between the border of a holder and what it has grown for. */
 const MARGIN = 12
 
