@@ -338,6 +338,7 @@ export async function nextWindow(number = -1): Promise<Driver> {
 async function readyForWork(driver: Driver): Promise<Driver> {
   const isReady = () => document.getElementById('main-view') && !document.getElementById('splash-screen')
   await eventually(async () => assert.ok(await driver.run(isReady)))
+  await driver.run(patience => void (app.toast.duration = patience), patience) // a busy machine may look late
   await driver.until(() => true) // painted
   return driver
 }

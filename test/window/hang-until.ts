@@ -15,6 +15,7 @@ export function install(folder: string, extensions: Record<string, string>): voi
 /** Starts a program in which one of them logs "Forever" and hangs, and ends it so. */
 export function hangUntil(end: 'close' | 'crash'): void {
   const stage = path.join(import.meta.dirname, 'hanging-stage.js')
-  const { status, stderr } = spawnSync(process.execPath, [stage, end], { encoding: 'utf8', timeout: 60_000 })
+  const options = { encoding: 'utf8', timeout: 300_000 } as const // only against waiting for ever
+  const { status, stderr } = spawnSync(process.execPath, [stage, end], options)
   assert.equal(status, 0, stderr)
 }

@@ -1,9 +1,9 @@
 import { find, make } from './dom.js'
 
-const DURATION = 5000
-
 /** Short notices over the diagram area, the newest on top. Each goes by itself. */
 export class ToastManager {
+  /** How long one stays, in milliseconds. */
+  duration = 5000
   #holder: HTMLElement
 
   htmlReady(): void {
@@ -27,6 +27,6 @@ export class ToastManager {
     const notice = make('div', `toast-item ${kind}`, String(message))
     for (const shown of this.#holder.children) if (shown.isEqualNode(notice)) shown.remove() // said once more
     this.#holder.prepend(notice)
-    setTimeout(() => notice.remove(), DURATION)
+    setTimeout(() => notice.remove(), this.duration)
   }
 }
