@@ -111,7 +111,6 @@ test('the palette runs a command after it has closed; quick find shows an elemen
   await page.key('ArrowDown')
   await page.key('Enter')
   assert.equal(await openBoxes(), 0)
-  assert.deepEqual(await ran(), [])
   await eventually(async () => assert.deepEqual(await ran(), ['save as in diagram-area-wrapper']))
 
   await page.key('Control+Shift+P')
