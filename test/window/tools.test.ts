@@ -77,6 +77,7 @@ test('the minimap frames what is in sight, and a drag in it scrolls along', asyn
     app.diagrams.getCurrentDiagram()!.getBoundingBox = () => ({ x2: 300, y2: 200 }) as any
     app.diagrams.setZoomLevel(2)
     app.diagrams.scrollTo(0, 0)
+    app.diagrams.repaint() // the picture may have been there already
   })
   const frame = (expected: string) =>
     main.until(
