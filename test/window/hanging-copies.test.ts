@@ -35,7 +35,8 @@ test('the work of a window that hangs comes back, for nobody could save it there
     app.engine.setProperty(app.project.getProject(), 'name', 'Dear')
     await backUp()
   })
-  window.page.tell('Runtime.evaluate', { expression: 'for (;;);' })
+  window.shell.handle('slow-disk', () => new Promise(() => {}))
+  window.page.tell('Runtime.evaluate', { expression: 'host.call("slow-disk")' })
   window.options.hidden = false // nobody is asked about a hidden one
   const closed = window.close()
   await main.answer("Don't Save")

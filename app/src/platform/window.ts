@@ -70,8 +70,6 @@ export class NativeWindow extends EventEmitter {
   #questions = 0
   #followsLink = false
   #pageCrashed = false
-  /** The user closes the window although the page doesn't answer. What that still does and says counts for nothing. */
-  #isGivenUp = false
   #pointer = { x: 0, y: 0 }
   #shownItems: NativeItem[] = []
 
@@ -189,26 +187,30 @@ export class NativeWindow extends EventEmitter {
   async #tryToClose(): Promise<boolean> {
     await this.started
     await this.#readBounds()
-    const deaf = !this.page || this.#pageCrashed
     if (this.#questions > 0) return false
-    if (!deaf) await this.#heard('0') // what the page is just saying counts, such as that somebody has typed
+    await this.#heard('0') // what the page is just saying counts, such as that somebody has typed
     const isSeen = this.keeper?.isShown // what comes up from here on is not
     if (!(await this.mayClose())) return false
-    const hangs = !deaf && !(await this.#allowLeaving(this.page))
-    if (hangs && !(await this.#interrupt())) return false
+    const hangs = !(await this.#allowLeaving(this.page))
+    if (hangs && !(await this.#isGivenUp())) return false
     if (isSeen && !hangs) this.keeper!.end() // nobody could save there
     if (this.keeper) this.keeper.isShown = false
     const closed = once(this, 'closed')
     await this.#allowLeaving(this.frame)
     this.frame.tell('Page.close')
+    // The browser waits for the farewell of every page in the window, also of one that hangs.
+    const farewell = hangs ? 0 : 5000
+    await Promise.race([closed, sleep(farewell, undefined, { ref: false })])
+    this.inFrame('removePage').catch(() => {}) // it has closed
     await closed
     return true
   }
 
   #allowLeaving = (page: Session) => this.#heard('mayLeave = true', page)
 
-  /** Answers false when the page is too busy to hear it. */
-  #heard(command: string, page = this.page): Promise<boolean> {
+  /** Answers false when the page is too busy to hear it. One that has crashed would never answer. */
+  async #heard(command: string, page = this.page): Promise<boolean> {
+    if (!page || (page === this.page && this.#pageCrashed)) return true
     const heard = page.evaluate(command).then(
       () => true,
       () => true, // it is gone already
@@ -216,22 +218,14 @@ export class NativeWindow extends EventEmitter {
     return Promise.race([heard, sleep(2000, false, { ref: false })])
   }
 
-  /** Stops what the page is doing, so that the window can close. Answers false when the user would rather wait. */
-  async #interrupt(): Promise<boolean> {
+  /** Whether the user closes it although its page doesn't answer. */
+  async #isGivenUp(): Promise<boolean> {
+    if (this.options.hidden) return true
     const message = 'This window does not answer. Close it, and lose what it is doing?'
-    const question: Question = {
-      type: 'warning',
-      title: this.shell.name,
-      message,
-      buttons: ['Wait', 'Close'],
-    }
-    if (!this.options.hidden) {
-      if ((await this.messageBox(question)) === 0) return false
-      this.#isGivenUp = true
-      this.emit('interrupted')
-    }
-    this.page.tell('Runtime.terminateExecution')
-    if (!(await this.#allowLeaving(this.page))) this.page.tell('Page.crash')
+    const buttons = ['Wait', 'Close']
+    const question: Question = { type: 'warning', title: this.shell.name, message, buttons }
+    if ((await this.messageBox(question)) === 0) return false
+    this.emit('interrupted')
     return true
   }
 
@@ -397,7 +391,7 @@ export class NativeWindow extends EventEmitter {
 
   #answer(message: string, values: unknown[]): unknown {
     if (Object.hasOwn(this.#own, message)) return this.#own[message](...values)
-    if (!this.#isGivenUp) return this.shell.answer(this, message, values)
+    return this.shell.answer(this, message, values)
   }
 
   /** A key that the application left alone: an item's, or with Alt the first letter of a menu. */
@@ -441,6 +435,7 @@ export class NativeWindow extends EventEmitter {
   async #crashed(): Promise<void> {
     this.#pageCrashed = true
     this.emit('crashed')
+    if (await this.#closing) return
     const message = 'The contents of this window stopped working.'
     const buttons = ['Start Again', 'Close']
     do {

@@ -39,6 +39,7 @@ Object.assign(globalThis, {
     focusMenuBar,
     begin,
     load: (address: string) => void (application.src = address),
+    removePage: () => application.remove(),
     showMenu,
     showMenuBar,
     setLook(title: string, colorScheme: string) {
