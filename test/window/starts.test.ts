@@ -52,3 +52,15 @@ test('what starts again comes back with the projects that were on the screen', a
     [third, template, second],
   )
 })
+
+test('a start that comes while the last window closes gets its window', async () => {
+  const start = (fileToOpen: string) => firstOrHandOver(folder, [{ fileToOpen }], assert.fail)
+  await start(first)
+  const { window } = await nextWindow()
+  const { frame, page } = window
+  for (const each of [page, frame]) await each.evaluate('mayLeave = true')
+  frame.evaluate = () => Promise.reject(new Error('It is closing, and opens no other one.'))
+  assert.equal(await start(second), false)
+  frame.tell('Page.close')
+  assert.equal(await (await nextWindow()).run(() => app.project.getFilename()), second)
+})

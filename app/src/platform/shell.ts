@@ -105,17 +105,18 @@ export class Shell extends EventEmitter {
     return window
   }
 
-  /** Closes one window after the other. Answers false when one of them stays. */
+  /** Closes one window after the other. Answers false when one of them stays, or a later start has opened another one. */
   async quit(): Promise<boolean> {
-    for (const window of this.windows) if (!(await window.close())) return false
-    return true
+    for (const window of [...this.windows]) if (!(await window.close())) return false
+    return this.windows.size === 0
   }
 
   /** Closes all windows at once, unasked. */
   async end(): Promise<void> {
     const browsers = [...this.#browsers.values()]
     for (const browser of browsers) browser.close()
-    await Promise.all(browsers.map(browser => browser.ended))
+    this.#ending ??= Promise.all(browsers.map(browser => browser.ended))
+    await this.#ending
   }
 
   /** What was asked to be kept has some time for it. */
@@ -160,12 +161,18 @@ export class Shell extends EventEmitter {
     if (now) await this.store.save()
   }
 
-  async #emptyWindow({ hidden, bounds }: WindowOptions): Promise<Session> {
+  async #emptyWindow(options: WindowOptions): Promise<Session> {
+    const { hidden, bounds } = options
     const kind = hidden ? 'hidden' : 'visible'
-    const running = this.#browsers.get(kind)
-    if (running?.leaving) await running.ended // it has just lost its last window
     if (!this.#browsers.has(kind)) this.#startBrowser(kind, bounds)
-    return this.#browsers.get(kind)!.open(bounds, lastScheme(this.store))
+    const browser = this.#browsers.get(kind)!
+    try {
+      if (!browser.leaving) return await browser.open(bounds, lastScheme(this.store))
+    } catch (error) {
+      if (!browser.leaving || this.isEnding) throw error
+    }
+    await browser.ended // it has just lost its last window: the next one opens this
+    return this.#emptyWindow(options)
   }
 
   #startBrowser(kind: 'visible' | 'hidden', bounds: WindowOptions['bounds']): void {
