@@ -1,4 +1,7 @@
-/** A program that will be ended by force: in each of two windows it changes a project, and a text is being typed. */
+/**
+ * A program that will be ended by force: in each of two windows it changes a project, and a text is being typed. The
+ * second one hangs, and its user is asked whether to close it.
+ */
 import assert from 'node:assert/strict'
 import { type Driver, eventually, nextWindow, startProgram } from '../support/driver.js'
 
@@ -16,5 +19,11 @@ const window = await startProgram()
 await window.key('Control+n')
 await eventually(() => assert.equal(window.window.shell.windows.size, 2))
 await work(window, 'Precious')
-await work(await nextWindow(), 'Dear')
+const second = await nextWindow()
+await work(second, 'Dear')
+second.window.page.tell('Runtime.evaluate', { expression: 'for (;;);' })
+second.window.options.hidden = false // nobody is asked about a hidden one
+void second.window.close()
+await second.answer("Don't Save")
+await second.frame.until(() => document.querySelector('dialog')?.textContent.includes('does not answer'))
 console.log('Typing')

@@ -38,6 +38,11 @@ test('the work of a window that hangs comes back, for nobody could save it there
   window.shell.handle('slow-disk', () => new Promise(() => {}))
   window.page.tell('Runtime.evaluate', { expression: 'host.call("slow-disk")' })
   window.options.hidden = false // nobody is asked about a hidden one
+  const waits = window.close()
+  await main.answer("Don't Save")
+  await main.frame.until(() => document.querySelector('dialog'))
+  await window.inFrame('cancelBoxes')
+  assert.equal(await waits, false, 'Escape means "Wait"')
   const closed = window.close()
   await main.answer("Don't Save")
   await main.answer('Close')

@@ -102,7 +102,7 @@ export class NativeWindow extends EventEmitter {
     await this.page.evaluate(`host.receive(...${JSON.stringify([message, ...values])}).then(() => {})`)
   }
 
-  /** Answers the number of the pressed button. Escape means "Cancel", else "No", else the last one. */
+  /** Answers the number of the pressed button. Escape means "Cancel", "No" or "Wait", else the last one. */
   async messageBox(question: Question): Promise<number> {
     return (await this.ask(question)).button
   }
@@ -218,15 +218,18 @@ export class NativeWindow extends EventEmitter {
     return Promise.race([heard, sleep(2000, false, { ref: false })])
   }
 
-  /** Whether the user closes it although its page doesn't answer. */
+  /** Whether the user closes it although its page doesn't answer. When the program ends by force, it stays to keep its work. */
   async #isGivenUp(): Promise<boolean> {
     if (this.options.hidden) return true
+    const { shell } = this
     const message = 'This window does not answer. Close it, and lose what it is doing?'
     const buttons = ['Wait', 'Close']
-    const question: Question = { type: 'warning', title: this.shell.name, message, buttons }
-    if ((await this.messageBox(question)) === 0) return false
+    const question: Question = { type: 'warning', title: shell.name, message, buttons }
+    const waits = shell.isEnding || (await this.messageBox(question)) === 0
+    if (waits && !shell.isEnding) return false
     this.emit('interrupted')
-    return true
+    if (shell.isEnding) this.page.tell('Runtime.terminateExecution')
+    return !shell.isEnding
   }
 
   /** Runs a function of the frame page. */

@@ -12,9 +12,9 @@ interface Question {
 /** How long keys have to rest before they count as an answer. */
 const REST = 500
 
-/** A message box. The first button is pressed by Enter; Escape means "Cancel", else "No", else the last one. */
+/** A message box. The first button is pressed by Enter; Escape means "Cancel", "No" or "Wait", else the last one. */
 export function ask({ type = 'none', title = '', message = '', buttons = ['OK'], value }: Question) {
-  const cancel = [/^cancel$/i, /^no$/i]
+  const cancel = [/^cancel$/i, /^no$/i, /^wait$/i]
     .map(name => buttons.findIndex(each => name.test(each)))
     .find(at => at >= 0)
   const field = element('input', {
