@@ -22,6 +22,7 @@ if (crashes) {
 }
 await sleep(6000) // people wait for a while, and then the start would go on at once if the page were only interrupted
 window.options.hidden = false // nobody is asked about a hidden one
+window.mayClose = () => true
 const closing = window.close()
 await new Driver(window).answer('Close')
 assert.ok(await closing)

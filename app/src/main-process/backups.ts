@@ -82,7 +82,7 @@ export class Backup implements Keeper {
   /** Counts what happened: a copy that was being written meanwhile is outdated. */
   #turn = 0
   /** A page has opened it and has made no other one yet. */
-  #isTried = false
+  isTried = false
   /** The window's copies up to this number are outdated, also those that are still on their way. */
   #outdated = 0
 
@@ -116,7 +116,7 @@ export class Backup implements Keeper {
     const file = this.left
     if (!file) return null
     this.#record(PROGRAM, thisProgram)
-    this.#isTried = true
+    this.isTried = true
     const skipped = this.#recorded(SKIPPED)
     return {
       file,
@@ -127,7 +127,7 @@ export class Backup implements Keeper {
 
   /** The page has crashed, or hangs. When it has just opened the copy, no other one tries that again. */
   pageFailed(): void {
-    if (this.#isTried && this.left) this.#record(HARMFUL, 'true')
+    if (this.isTried && this.left) this.#record(HARMFUL, 'true')
   }
 
   /** Answers the copy's path, or null when it is no longer needed. */
@@ -151,7 +151,7 @@ export class Backup implements Keeper {
     } catch (error) {
       if (!isOutdated()) throw error
     }
-    this.#isTried = false
+    this.isTried = false
     return isOutdated() ? null : file
   }
 
@@ -189,7 +189,7 @@ export class Backup implements Keeper {
     this.#turn++
     for (const name of records) this.#record(name, null)
     this.ending = undefined
-    this.#isTried = false
+    this.isTried = false
   }
 
   #lead(file: string): Promise<void> {

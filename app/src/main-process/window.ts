@@ -16,7 +16,8 @@ function pageFor({ store }: Shell, parameters: StartParameters): string {
 
 /**
  * A window of the program with its project. Announces `app-ready` once, when its first project is there, and `works` when
- * the page has gone on for a second from there: also one that loads again.
+ * the page has gone on for a second from there, and until it has copied anew the work that came back: also one that loads
+ * again.
  */
 export class Window extends EventEmitter {
   readonly native: NativeWindow
@@ -91,13 +92,18 @@ export class Window extends EventEmitter {
   propagate(event: string): void {
     if (event === 'window:close') this.close()
     if (event !== 'window:app-ready') return
-    const second = this.native.page.evaluate('new Promise(resolve => setTimeout(resolve, 1000))')
-    second.then(() => this.emit('works')).catch(() => {}) // it may be gone by then
+    this.#waitUntilItWorks().catch(() => {}) // it may be gone by then
     if (this.#isReady) return
     this.#isReady = true
     // Opening a project leaves behind as much as it takes, and nobody works yet in the first second.
     if (!this.isHidden) setTimeout(() => this.native.tidy(), 1000).unref()
     this.emit('app-ready')
+  }
+
+  async #waitUntilItWorks(): Promise<void> {
+    do await this.native.page.evaluate('new Promise(resolve => setTimeout(resolve, 1000))')
+    while (this.backup?.isTried)
+    this.emit('works')
   }
 
   async #mayClose(): Promise<boolean> {
