@@ -27,15 +27,20 @@ export function sendToWindow(
   watchExtensions(window)
 }
 
-/** Nobody is there to close a window that never gets ready. */
+/** Nobody is there to close a window that hangs before it is ready. Until then its page answers within a minute. */
 function watchExtensions(window: Window): void {
-  let before: string | null = null
-  setInterval(() => {
-    const { startingExtension } = window
-    if (startingExtension && startingExtension === before)
-      fail(`${startingExtension} keeps the request waiting.`)
-    before = startingExtension
-  }, 20_000).unref()
+  let unanswered = 0
+  const watch = setInterval(() => {
+    const { startingExtension, begunExtensions, native } = window
+    const suspects = startingExtension ? [startingExtension] : [...begunExtensions]
+    if (unanswered++ >= 6 && suspects.length > 0)
+      fail(`An extension keeps the request waiting: ${suspects.join(', ')}`)
+    native.page?.evaluate('0').then(
+      () => (unanswered = 0),
+      () => {}, // it has ended
+    )
+  }, 10_000).unref()
+  window.on('app-ready', () => clearInterval(watch))
 }
 
 function fail(reason: string): never {
