@@ -192,7 +192,10 @@ export class NativeWindow extends EventEmitter {
     const isSeen = this.keeper?.isShown // what comes up from here on is not
     if (!(await this.mayClose())) return false
     const hangs = !(await this.#allowLeaving(this.page))
-    if (hangs && !(await this.#isGivenUp())) return false
+    if (hangs && !(await this.#isGivenUp())) {
+      this.page.tell('Runtime.evaluate', { expression: 'mayLeave = false' }) // it hears of both later
+      return false
+    }
     if (isSeen && !hangs) this.keeper!.end() // nobody could save there
     if (this.keeper) this.keeper.isShown = false
     const closed = once(this, 'closed')
