@@ -126,6 +126,57 @@ test('no idea of a mind map hides another, however long their names become', asy
   assert.equal(hidden, 0)
 })
 
+test('a mind map grows in columns, and each topic begins below the ideas of the one before it', async () => {
+  const ideasOfEach = [12, 30, 2] // the second topic begins out of sight, and so do ideas of its own
+  for (const side of ['left', 'right']) {
+    const columns = await page.run(
+      (side, ideasOfEach) => {
+        const { diagrams, factory, project, quickedits } = app
+        const diagram = factory.createDiagram({ id: 'MMMindmapDiagram', parent: project.getProject() })
+        diagrams.setCurrentDiagram(diagram)
+        const place = { x1: 600, y1: 100, x2: 600, y2: 100 }
+        const root = factory.createModelAndView({ id: 'MMNode', diagram, parent: diagram._parent, ...place })
+        const add = (from: any) => {
+          quickedits.executeCommand({ id: '', command: `mindmap:add-node-${side}` }, from)
+          const added: any = diagram.ownedViews.findLast((each: any) => each instanceof type.MMNodeView)
+          quickedits.executeCommand({ id: '', command: 'mindmap:set-name' }, added, { value: 'Idea' })
+          return added
+        }
+        const branches = ideasOfEach.map(count => {
+          const topic = add(root)
+          return [topic, Array.from({ length: count }, () => add(topic))]
+        })
+        const placeOf = ({ left, top }: any) => [Math.round(left), top]
+        return [
+          [placeOf(root)],
+          branches.map(([topic]) => placeOf(topic)),
+          branches.flatMap(([, ideas]) => ideas.map(placeOf)),
+        ]
+      },
+      side,
+      ideasOfEach,
+    )
+    const [[root], topics, ideas] = columns
+    for (const column of [topics, ideas]) {
+      assert.deepEqual(new Set(column.map(([x]) => x)).size, 1, `${side}: ${column}`)
+      assert.deepEqual(
+        column.map(([, y]) => y),
+        column.map(([, y]) => y).toSorted((a, b) => a - b),
+      )
+    }
+    const lefts = [root, topics[0], ideas[0]].map(([x]) => x)
+    assert.deepEqual(
+      lefts,
+      side === 'left' ? lefts.toSorted((a, b) => b - a) : lefts.toSorted((a, b) => a - b),
+    )
+    const firstIdeas = [0, 12, 42].map(index => ideas[index][1])
+    assert.deepEqual(
+      topics.map(([, y]) => y),
+      firstIdeas,
+    )
+  }
+})
+
 test('the names of new messages beside each other keep apart', async () => {
   const captions = await page.run(() => {
     const { diagrams, factory, project, quickedits } = app

@@ -7,7 +7,7 @@ import type { View } from '../core/views/view.js'
 import type { CommandTable } from './command-table.js'
 import type { CreationOptions } from './creation-options.js'
 import { currentDiagram } from './picks.js'
-import { placeBeside } from './places.js'
+import { placeBeside, placeInColumn } from './places.js'
 import { pointWithin } from './points-within.js'
 import type { Side, Size } from './sites.js'
 
@@ -25,6 +25,8 @@ export interface Neighbour {
   alike?: (edge: any, view: View) => boolean
   /** Of the new node, if it isn't like most. */
   size?: Size
+  /** What is added there, to the left or the right, stays in one column, however far down that leads. */
+  inColumn?: boolean
   nodeOptions?: CreationOptions
   edgeOptions?: CreationOptions
 }
@@ -40,14 +42,12 @@ export function neighbourCommands(rows: Record<string, Neighbour>): CommandTable
 
 /** Answers the view of the edge. */
 export function addNeighbour(view: NodeView, row: Neighbour): EdgeView {
-  const { node, side, edge, incoming, inside, size, nodeOptions, edgeOptions } = row
+  const { node, side, edge, incoming, inside, size, inColumn, nodeOptions, edgeOptions } = row
   const alike = row.alike ?? (incoming ? isIncoming : isOutgoing)
   const neighbours = neighboursOf(view, edge, alike)
-  const place = placeBeside(view, side, neighbours, {
-    node,
-    size,
-    container: nodeOptions?.containerView,
-  })
+  const place = inColumn
+    ? placeInColumn(view, side, neighbours, node, size)
+    : placeBeside(view, side, neighbours, { node, size, container: nodeOptions?.containerView })
   const parent = inside ? view.model : currentDiagram()!._parent
   const added = addNode(node, { parent, ...place, ...nodeOptions })
   return incoming ? addLink(edge, added, view, edgeOptions) : addLink(edge, view, added, edgeOptions)

@@ -1,5 +1,5 @@
 // Where quick edits put new nodes.
-import { isInside } from '../core/graphics/coord.js'
+import { gapBetween, isInside } from '../core/graphics/coord.js'
 import type { Rect } from '../core/graphics/rect.js'
 import { NodeView } from '../core/views/node-view.js'
 import type { View } from '../core/views/view.js'
@@ -7,7 +7,7 @@ import { sitsOnBorder } from '../engine/affected-views.js'
 import { findAround, findBeyond } from '../engine/views-around.js'
 import { groundIn } from './grounds.js'
 import { currentDiagram } from './picks.js'
-import { type Place, type Side, Site, type Size } from './sites.js'
+import { BESIDE, isBeyond, NEW_SIZE, NODE_GAP, type Place, type Side, Site, type Size } from './sites.js'
 
 const placements = {
   above: 'getTopPosition',
@@ -47,6 +47,31 @@ export function placeBeside(
   if (site.hasSide(side, place, size)) return find(side, place)
   const { x1, y1 } = wantedAt(along[side])
   return find(along[side], { x1, y1, x2: x1, y2: y1 })
+}
+
+/**
+ * In the column of the nearest neighbour on that side, below the last one there, also where that is out of sight. The first
+ * one begins a column.
+ */
+export function placeInColumn(
+  view: NodeView,
+  side: Side,
+  neighbours: NodeView[],
+  node: string,
+  size = NEW_SIZE,
+): Place {
+  const own = view.getBoundingBox()
+  const site = siteBeside(view, node)
+  const beside = neighbours.map(each => each.getBoundingBox()).filter(box => isBeyond(box, own, side))
+  const [nearest] = beside.toSorted((a, b) => gapBetween(a, own) - gapBetween(b, own))
+  if (!nearest) {
+    const x = side === 'left' ? own.x1 - BESIDE - size.width : own.x2 + BESIDE
+    return site.findInColumn({ x1: x, y1: own.y1, x2: x, y2: own.y1 }, { side, size })
+  }
+  const column = beside.filter(({ x1, x2 }) => x1 < nearest.x2 && x2 > nearest.x1)
+  const { x1, x2, y2 } = column.reduce((last, each) => (each.y2 > last.y2 ? each : last))
+  const y = y2 + NODE_GAP
+  return site.findInColumn({ x1, y1: y, x2, y2: y }, { side, size, isNext: true })
 }
 
 /** The best place near the one wanted for something of a size that is to be joined with the view. */

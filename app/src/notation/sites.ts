@@ -39,10 +39,10 @@ const ROW_GAP = 30
 
 /** What a line needs between the view and a new node, and how far the first neighbours stand from it. */
 const LINE_GAP = 30
-const BESIDE = 70
+export const BESIDE = 70
 
 /** Few new nodes are larger. */
-const NEW_SIZE: Size = { width: 115, height: 58 }
+export const NEW_SIZE: Size = { width: 115, height: 58 }
 
 /** Hardly any gets larger than this: boxes grow with their names, which may have four words. */
 const ROOM: Size = { width: 210, height: 80 }
@@ -150,6 +150,32 @@ export class Site {
     return { x1: best.x, y1: best.y, x2: best.x + wanted.x2 - wanted.x1, y2: best.y + wanted.y2 - wanted.y1 }
   }
 
+  /**
+   * The first free place in a column, or further down in it: below all others there always is one. What follows another one
+   * there begins below all that has grown from this to the side, so that branches don't run into each other.
+   */
+  findInColumn(wanted: Place, { side, size = NEW_SIZE, isNext }: Wish): Place {
+    const { x: x1, y: top } = this.#keepIn(wanted, size)
+    const width = wanted.x2 - wanted.x1
+    const x2 = x1 + Math.max(size.width, width)
+    const row = (y: number) => new Rect(x1, y, x2, y + size.height)
+    const wholeRow = (y: number) =>
+      new Rect(side === 'left' ? x1 - FAR : x1, y, side === 'left' ? x2 : x2 + FAR, y + size.height)
+    const below = wholeRow(top)
+    below.y2 = Infinity
+    const boxes = [...this.#boxes, grown(this.#own, LINE_GAP - NODE_GAP)]
+      .map(each => grown(each, NODE_GAP - 1))
+      .filter(each => rectInRect(each, below))
+    const lines = this.#linesNear(new Point(x1, top))
+    const isFree = (area: Rect) => !boxes.some(each => rectInRect(each, area))
+    const ends = boxes.map(({ y2 }) => y2 + 1)
+    const free = sortedFrom(top, ends, top, Infinity).filter(y => isFree(row(y)))
+    const hasRoom = (y: number) =>
+      (!isNext || isFree(wholeRow(y))) && !areCrossing(lines, grown(row(y), CLEAR))
+    const y = free.find(hasRoom) ?? free[0]
+    return { x1, y1: y, x2: x1 + width, y2: y }
+  }
+
   #keepIn({ x1: x, y1: y }: Place, { width, height }: Size): Point {
     const { x1, y1, x2, y2 } = this.#ground
     return new Point(Math.max(x1, Math.min(x, x2 - width)), Math.max(y1, Math.min(y, y2 - height)))
@@ -176,10 +202,8 @@ export class Site {
 
   /** What speaks against a node at a place: what is soon known comes first. */
   #flawsOf(size: Size, lines: Line[], side?: Side): ((node: Rect) => number)[] {
-    const { canvas } = app.diagrams.getEditor()
     const room = size.isSign ? size : ROOM
-    const isCrossed = (area: Rect) =>
-      lines.some(({ line, reach }) => rectInRect(reach, area) && line.overlapRect(canvas, area))
+    const isCrossed = (area: Rect) => areCrossing(lines, area)
     const isTight = (area: Rect) => this.#boxes.some(each => rectInRect(each, area))
     return [
       node => (side && !isBeyond(node, this.#own, side) ? COSTS.elsewhere : 0),
@@ -242,9 +266,14 @@ export class Site {
   }
 }
 
+function areCrossing(lines: Line[], area: Rect): boolean {
+  const { canvas } = app.diagrams.getEditor()
+  return lines.some(({ line, reach }) => rectInRect(reach, area) && line.overlapRect(canvas, area))
+}
+
 const isUpright = (side: Side) => side === 'above' || side === 'below'
 
-const isBeyond = (node: Rect, { x1, y1, x2, y2 }: Rect, side: Side): boolean =>
+export const isBeyond = (node: Rect, { x1, y1, x2, y2 }: Rect, side: Side): boolean =>
   ({ above: node.y2 <= y1, below: node.y1 >= y2, left: node.x2 <= x1, right: node.x1 >= x2 })[side]
 
 /** Whole numbers, and the start as it is. */

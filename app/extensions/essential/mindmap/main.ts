@@ -45,6 +45,8 @@ const branch = (side: 'left' | 'right'): Neighbour => ({
   side,
   edge: 'MMEdge',
   incoming: true,
+  inColumn: true,
+  size: { width: 76, height: 25 },
   alike: ({ tail, head }, view) => head === view && tail.left < (view as NodeView).left === (side === 'left'),
   edgeOptions: { viewInitializer: edge => (edge.lineStyle = EdgeView.LS_OBLIQUE) },
 })
