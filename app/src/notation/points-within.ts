@@ -4,8 +4,8 @@ import { Point } from '../core/graphics/point.js'
 import { Rect } from '../core/graphics/rect.js'
 import { NodeView } from '../core/views/node-view.js'
 import { textsIn } from '../core/views/written-texts.js'
+import { groundIn } from '../engine/grounds.js'
 import { sidePoint } from './border.js'
-import { groundIn } from './grounds.js'
 import { currentDiagram } from './picks.js'
 
 /** As many points are tried. */

@@ -15,8 +15,8 @@ import { EdgeView } from '../core/views/edge-view.js'
 import type { NodeView } from '../core/views/node-view.js'
 import { ParasiticView } from '../core/views/parasitic-views.js'
 import { reachOf } from '../core/views/reaches.js'
+import { groundIn } from '../engine/grounds.js'
 import { canGrow } from '../engine/views-around.js'
-import { groundIn } from './grounds.js'
 import { currentDiagram } from './picks.js'
 
 /** Of a new node. */

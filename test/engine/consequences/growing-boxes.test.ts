@@ -149,3 +149,36 @@ test('lines to what buttons add end at the borders, and those of a tree share th
     [],
   )
 })
+
+test('what buttons have added in a lane stays behind the border where that begins, however long its name becomes', async () => {
+  const drawLanes = async (isVertical: boolean, other: number[], own: number[], check: number[]) => {
+    await drawOnNew('UMLActivityDiagram')
+    await page.run(
+      (isVertical, other, own, check) => {
+        draw('UMLActivityPartition', 'Shop', other)
+        draw('UMLActivityPartition', 'Stock', own)
+        for (const lane of ['Shop', 'Stock']) app.engine.setProperty(view(lane), 'isVertical', isVertical)
+        draw('UMLAction', 'Check', check)
+      },
+      ...([isVertical, other, own, check] as const),
+    )
+  }
+  await drawLanes(true, [40, 40, 280, 560], [280, 40, 520, 560], [400, 140, 488, 180])
+  const upright = await page.run(() => {
+    press('Check', 'decision')
+    rename('Action1', 'Reject with an error message')
+    return [view('Reject with an error message').left, findHidden().filter(each => !/Shop|Stock/.test(each))]
+  })
+  assert.deepEqual(upright, [290, []])
+
+  await drawLanes(false, [40, 40, 900, 340], [40, 340, 900, 640], [400, 520, 488, 560])
+  const level = await page.run(() => {
+    press('Check', 'merge')
+    const { top, height } = view('Action1')
+    app.engine.setProperty(view('Action1'), 'wordWrap', true)
+    const name = 'Ask each of them once more what they want'
+    rename('Action1', name)
+    return [view(name).top, view(name).height - height > top - 350]
+  })
+  assert.deepEqual(level, [350, true])
+})

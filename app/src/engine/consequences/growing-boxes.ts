@@ -8,6 +8,7 @@ import { NodeView } from '../../core/views/node-view.js'
 import { ParasiticView } from '../../core/views/parasitic-views.js'
 import { outermost, type View } from '../../core/views/view.js'
 import { addInnerEdges, move, sitsOnBorder, withContents } from '../affected-views.js'
+import { groundIn, isLane, laneAround } from '../grounds.js'
 import { getPlaced } from './additions.js'
 import { renamedBy, type Watch } from './measurement.js'
 
@@ -64,9 +65,25 @@ export function growAway(watch: Watch, differences: Difference[], created: Reado
     if (isLeft && wider > 0) box.left = Math.max(0, before.x1 - wider)
     else if (wider > 0 && box.width === box.minWidth) keepAxis(box, watch)
     if (isAbove && higher > 0) box.top = Math.max(0, before.y1 - higher)
+    if (getPlaced(box) && (wider > 0 || higher > 0)) keepInLane(box, before)
     return box.left !== left || box.top !== top
   })
   return growing.length > 0
+}
+
+/** Unless it would cover what stays there. One with no room for its name begins in its lane. */
+function keepInLane(box: NodeView, before: Rect): void {
+  const lane = laneAround(box, before.getCenter())
+  if (!lane) return
+  const { x1, y1, x2, y2 } = groundIn(lane, box)
+  const left = Math.max(x1, Math.min(box.left, x2 - box.width))
+  const top = Math.max(y1, Math.min(box.top, y2 - box.height))
+  const place = new Rect(left, top, left + box.width, top + box.height)
+  const givesWay = (each: NodeView) => getPlaced(each) && (each.left >= before.x2 || each.top >= before.y2)
+  const isCovered = (each: Rect) => rectInRect(each, place) && !rectInRect(each, before)
+  const others = box.getDiagram()!.ownedViews.filter(isBox)
+  const staying = others.filter(each => each !== box && !isLane(each) && !givesWay(each))
+  if (!staying.some(each => isCovered(each.getBoundingBox()))) Object.assign(box, { left, top })
 }
 
 /** One that nothing ends on yet, or that a command has placed, rather goes aside than that its box covers another one. */

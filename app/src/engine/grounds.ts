@@ -1,11 +1,11 @@
-// What a new node lies in: a lane, a container, a frame, or the sheet itself.
-import { isInside } from '../core/graphics/coord.js'
+// What a node lies in: a lane, a container, a frame, or the sheet itself.
+import { isInside, ptInRect2 } from '../core/graphics/coord.js'
+import type { Point } from '../core/graphics/point.js'
 import { Rect } from '../core/graphics/rect.js'
 import type { Bands, NodeView } from '../core/views/node-view.js'
 import type { View } from '../core/views/view.js'
 import { textsIn } from '../core/views/written-texts.js'
-import { framesOf } from '../engine/views-around.js'
-import { currentDiagram } from './picks.js'
+import { framesOf } from './views-around.js'
 
 /** What stays free between the sides of something and what lies in it. */
 const GAP = 10
@@ -15,7 +15,7 @@ const GAP = 10
  * side and below its texts. It grows to the right and downwards, but lanes along only.
  */
 export function groundIn(holder: NodeView | undefined, view: View): Rect {
-  const frames = framesOf(currentDiagram()!)
+  const frames = framesOf(view.getDiagram()!)
   const around = holder ?? frames.find(each => isInside(view.getBoundingBox(), each.getBoundingBox()))
   if (!around) return new Rect(0, 0, Infinity, Infinity)
   const { left, top, right, bottom, minHeight } = around
@@ -32,9 +32,21 @@ export function groundIn(holder: NodeView | undefined, view: View): Rect {
   )
 }
 
+/** The lane in which a node lies with its middle, or is contained. */
+export function laneAround(node: NodeView, middle: Point): NodeView | undefined {
+  const container = node.containerView as NodeView | null
+  if (container) return isLane(container) ? container : undefined
+  return node
+    .getDiagram()
+    ?.getBands()
+    ?.views.find(lane => ptInRect2(middle, lane.getBoundingBox()))
+}
+
+export const isLane = (node: NodeView): boolean => bandsWith(node) !== null
+
 /** The lanes to which one belongs. */
 function bandsWith(node: NodeView): Bands | null {
-  const bands = ((node.containerView as NodeView | null) ?? currentDiagram()!).getBands()
+  const bands = ((node.containerView as NodeView | null) ?? node.getDiagram()!).getBands()
   return bands?.views.includes(node) ? bands : null
 }
 
