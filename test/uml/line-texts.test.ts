@@ -67,6 +67,23 @@ test('texts keep to their side of a line and close to its end, whichever way it 
   }
 })
 
+test('what is told of one end of a short line never stands at the other one', () => {
+  for (const down of [90, 100, 120]) {
+    const whole = box(500, 300)
+    const parts = [-110, 0, 110].map(aside => box(500 + aside, 300 + down))
+    const lines = parts.map(part => line(part, whole))
+    open(whole, ...parts, ...lines)
+    for (const each of lines.map(live)) {
+      const ends = [each.points.points[0], each.points.points.at(-1)!]
+      const [own, other] = [each.tailMultiplicityLabel, each.headMultiplicityLabel]
+      for (const [text, [near, far]] of [[own, ends] as const, [other, ends.toReversed()] as const]) {
+        const middle = text.getCenter()
+        assert.ok(Coord.distance(middle, near) < Coord.distance(middle, far), `${down}: ${text.text}`)
+      }
+    }
+  }
+})
+
 test('the name of a line keeps clear of the border that the line crosses', () => {
   const [above, below] = [box(200, 100), box(200, 360)]
   const packages = [0, 230].map((top, i) => {

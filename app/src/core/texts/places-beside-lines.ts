@@ -68,20 +68,22 @@ export function* placesBesideLine(edge: EdgeView, text: EdgeLabelView): Generato
   const line = new OwnLine(edge, text)
   const usual = line.place(line.ownSide, line.startOn(line.ownSide))
   const near = Math.max(text.width, text.height) / 2 + edge.getMarkWidth(text) + 2 * LINE_GAP
-  yield choiceOf([usual], grown(usual, near))
+  if (line.takes(line.ownSide)) yield choiceOf([usual], grown(usual, near))
   yield* placesToGiveWay(line, usual, near)
 }
 
 function* placesToGiveWay(line: OwnLine, usual: Rect, near: number): Generator<Choice> {
-  const { course, from, towards, isMiddle, half, ownSide } = line
+  const { course, from, towards, isMiddle, half, ownHalf, ownSide } = line
   const { width, height } = line.text
   const ways = isMiddle ? [1, -1] : [1]
   const [ownStart, otherStart] = [line.startOn(ownSide), line.startOn(-ownSide)]
   const place = (side: number, along: number, away: number) =>
     line.place(ownSide * side, (side > 0 ? ownStart : otherStart) + along, away)
-  const [length] = line.ahead.map(part => part.length)
+  const sides = [1, -1].filter(side => line.takes(side * ownSide))
   const isPast = (side: number, along: number) =>
-    isMiddle ? along > half : along > 0 && (side > 0 ? ownStart : otherStart) + along > length
+    isMiddle
+      ? along > half
+      : !sides.includes(side) || (along > 0 && (side > 0 ? ownStart : otherStart) + along > ownHalf)
   const giveWay = (detours: Detour[]) => (rate: (place: Rect) => number) => {
     isHopeless.fill(0)
     for (const { side, along, away } of detours) {
@@ -175,6 +177,17 @@ class OwnLine {
 
   get half(): number {
     return lengthOf(partsOf(this.course)) / 2
+  }
+
+  /** How far from its end a text may stand: in the other half of the line it would be read as that of the other end. */
+  get ownHalf(): number {
+    return Math.min(this.half, this.ahead[0].length)
+  }
+
+  /** Whether a text may stand on that side: if there it would begin in the other half, only where both sides are like that. */
+  takes(side: number): boolean {
+    const hasRoomOn = (side: number) => this.isMiddle || this.startOn(side) <= this.ownHalf
+    return hasRoomOn(side) || !hasRoomOn(-side)
   }
 
   /** How far from its end a text on that side is clear of the node there. */
