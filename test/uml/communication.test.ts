@@ -155,6 +155,30 @@ test('a further message is as far from its connector as the others there make it
   assert.equal(away(), 10)
 })
 
+test('a text that is moved onto its connector stays there, and so does its arrow', () => {
+  for (const [x, y] of [
+    [450, 100],
+    [450, 250],
+    [50, 400],
+  ]) {
+    const to = studio.draw('Lifeline', { at: [x, y, x, y] })
+    const connector = studio.draw('Connector', { tail: a, head: to })
+    const message = studio.draw('Forward Message', { head: connector, at: [100, 100, 200, 100] })
+    const before = wayOf(message)
+    const text = studio.live(message).nameLabel
+    const way = studio.live(connector).getCourse()
+    const { x: right, y: down } = studio.live(message).getCenter()
+    const [toX, toY] = [(way[0].x + way[1].x) / 2 - right, (way[0].y + way[1].y) / 2 - down]
+    const angle = Math.atan2(-toY, toX)
+    studio.edited(() => studio.engine.moveParasiticView(studio.editor, text, angle, Math.hypot(toX, toY)))
+    const place = () => studio.live(message).nameLabel.getBoundingBox()
+    const moved = place()
+    assert.ok(Coord.wayInRect(way, moved))
+    studio.repaint()
+    assert.deepEqual([wayOf(message), place()], [before, moved])
+  }
+})
+
 test('connectors end at lifelines that stand for something', () => {
   const connector = studio.draw('Connector', { tail: a, head: b })
   const constraint = studio.add('UMLConstraint', studio.home)

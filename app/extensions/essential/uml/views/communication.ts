@@ -4,9 +4,11 @@ import {
   EdgeNodeView,
   EdgeParasiticView,
   EdgeView,
+  type NodeLabelView,
   NodeView,
   Point,
   type Rect,
+  type View,
 } from 'tessaly/core/core.js'
 import * as GraphicUtils from 'tessaly/core/graphics/graphic-utils.js'
 import { setInitialValues } from 'tessaly/core/initial-values.js'
@@ -76,6 +78,8 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
   #spot: Spot = { side: 1, along: 0 }
   /** The straight parts of its connector. */
   #way: Point[] = []
+  /** What it covers, or would if nobody had moved its texts: that changes nothing about where arrows stand. */
+  #room: Rect | null = null
   headPoint = new Point(0, 0)
   tailPoint = new Point(0, 0)
 
@@ -137,10 +141,14 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
   arrangeObject(canvas: Canvas): void {
     super.arrangeObject(canvas)
     this.#followConnector()
-    this.#layOut()
-    if (!this.#isFree) return
-    const present = this.#present()
-    this.#stepAside(this.#chooseSpot(present), present)
+    this.#room = null
+    if (this.#isFree) {
+      const present = this.#present()
+      this.#stepAside(this.#chooseSpot(present), present)
+      this.#room = this.getReach()
+    }
+    this.#layOut(text => isFree(text, this))
+    for (const text of this.#movedTexts) text.arrange(canvas)
   }
 
   /** On which side of the connector it stands. */
@@ -152,7 +160,7 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
   #stepAside(spot: Spot, present: UMLCommMessageView[]): number {
     this.#spot = spot
     this.#sizeToArrow()
-    const taken = present.map(each => each.getReach())
+    const taken = present.flatMap(each => each.#taken)
     let distance = DISTANCE
     for (; distance < FARTHEST; distance += 4) {
       this.#standAt(distance)
@@ -244,6 +252,17 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
     return messages.filter((each, i) => each !== this && (i < own || !each.#isFree))
   }
 
+  get #movedTexts(): View[] {
+    return this.subViews.filter(text => text.visible && !isFree(text, this))
+  }
+
+  /** What others on its connector keep clear of. */
+  get #taken(): Rect[] {
+    return this.#room
+      ? [this.#room, ...this.#movedTexts.map(text => text.getBoundingBox())]
+      : [this.getReach()]
+  }
+
   get #texts(): Rect[] {
     return this.subViews.filter(text => text.visible).map(text => text.getBoundingBox())
   }
@@ -269,8 +288,8 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
     this.#layOut()
   }
 
-  /** The arrow runs along the connector, or against it. */
-  #layOut(): void {
+  /** The arrow runs along the connector, or against it, with all its texts beside it or some of them. */
+  #layOut(isBeside: (text: View) => boolean = () => true): void {
     const { x, y, anchor } = this.#direction()
     const isForward = this.model?.source === (this.hostEdge as EdgeView).tail?.model
     const way = isForward ? HALF : -HALF
@@ -278,13 +297,13 @@ export class UMLCommMessageView extends Inseparable(EdgeNodeView) {
     this.tailPoint.setPoint(Math.round(center.x - x * way), Math.round(center.y - y * way))
     this.headPoint.setPoint(Math.round(center.x + x * way), Math.round(center.y + y * way))
     const isLeft = x * (center.y - anchor.y) < y * (center.x - anchor.x)
-    this.#placeTexts(center, isLeft ? y : -y, isLeft ? -x : x)
+    const texts = [this.stereotypeLabel, this.nameLabel, this.propertyLabel].filter(isBeside)
+    this.#placeTexts(texts, center, isLeft ? y : -y, isLeft ? -x : x)
   }
 
-  /** Texts that nobody has moved stand in a column beyond the arrow, seen from the connector. */
-  #placeTexts({ x, y }: Point, outX: number, outY: number): void {
-    const all = [this.stereotypeLabel, this.nameLabel, this.propertyLabel]
-    const texts = all.filter(text => text.visible && isFree(text, this))
+  /** In a column beyond the arrow, seen from the connector. */
+  #placeTexts(all: NodeLabelView[], { x, y }: Point, outX: number, outY: number): void {
+    const texts = all.filter(text => text.visible)
     const width = Math.max(0, ...texts.map(text => text.width))
     const height = texts.reduce((sum, text) => sum + text.height, 0)
     const away = TEXT_GAP + (Math.abs(outX) * width + Math.abs(outY) * height) / 2
