@@ -107,14 +107,13 @@ function endsOf(line: Line, captions: Map<string, Text>): End[] {
   })
 }
 
-/** Whether a line turns within the name below its own symbol, or runs through that later. */
+/** Whether a line turns within the name below its own symbol, or runs through that later. A slanted one begins below it. */
 function comesBack({ line, isTail }: End, caption: Area): boolean {
-  const [, ...rest] = isTail ? line.corners : line.corners.toReversed()
   const inner = grown(caption, -2)
-  return (
-    rest.slice(0, -1).some(spot => holds(inner, { x1: spot.x, y1: spot.y, x2: spot.x, y2: spot.y }, 0)) ||
-    lineWithin(rest, inner) > 1
-  )
+  const isInside = ({ x, y }: Spot) => holds(inner, { x1: x, y1: y, x2: x, y2: y }, 0)
+  const [, ...rest] = isTail ? line.corners : line.corners.toReversed()
+  while (line.style !== 'square' && rest.length > 1 && isInside(rest[0])) rest.shift()
+  return rest.slice(0, -1).some(isInside) || lineWithin(rest, inner) > 1
 }
 
 /** What a mark covers, counted from the end of its line and along that. */

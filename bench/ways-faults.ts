@@ -165,8 +165,10 @@ function faultsOfLines({ boxes, lines, texts }: Picture): Fault[] {
     if (spots.some(({ x, y }) => x < 0 || y < 0)) note('outside', 'leaves the sheet')
     for (const box of boxes) {
       if (runsThrough(line, box, byId)) note('through', `runs through ${box.name}`, box.id)
-      else if ((!box.isOpen || box.isLane) && runsAlong(spots, box))
-        note(box.isLane ? 'hidden' : 'along', `runs along the border of ${box.name}`, box.id)
+      else if (!box.isOpen && runsAlong(spots, box))
+        note('along', `runs along the border of ${box.name}`, box.id)
+      else if (box.isLane && liesOnBorder(spots, box))
+        note('hidden', `lies on the border of ${box.name}`, box.id)
     }
     for (const other of visible.slice(index + 1)) {
       if (isTogether(line, other) || [line.tail, line.head].includes(other.id)) continue
@@ -184,6 +186,18 @@ function faultsOfLines({ boxes, lines, texts }: Picture): Fault[] {
 }
 
 const isTogether = (a: Line, b: Line) => a.tree !== undefined && a.tree === b.tree
+
+/** Whether a line runs on a side of a box. It may cross that as flatly as it likes. */
+function liesOnBorder(spots: Spot[], { x1, y1, x2, y2 }: Area): boolean {
+  const corners = [
+    { x: x1, y: y1 },
+    { x: x2, y: y1 },
+    { x: x2, y: y2 },
+    { x: x1, y: y2 },
+    { x: x1, y: y1 },
+  ]
+  return partsOf(corners).some(side => partsOf(spots).some(part => sharedLength(side, part) > 24))
+}
 
 /** Whether a line keeps to a side of a box, so that it can't be told from it. */
 function runsAlong(spots: Spot[], { x1, y1, x2, y2 }: Area): boolean {

@@ -1,4 +1,4 @@
-/** Whether lines stay as they were when an edit is taken back by hand, and when a group of boxes is copied. */
+/** Whether lines are as they were when an edit has been taken back by hand, and those of copied boxes as their origins. */
 import type { Fault, Line, Picture } from './ways-faults.js'
 import { distance } from './ways-geometry.js'
 
@@ -11,9 +11,9 @@ export function faultsOfReturn(before: Picture, after: Picture): Fault[] {
 }
 
 /** Lines of a pasted group that run otherwise than those that they were copied from. */
-export function faultsOfCopies({ lines }: Picture, copies: Map<string, string>): Fault[] {
-  const byId = new Map(lines.map(line => [line.id, line]))
-  return lines.flatMap(line => {
+export function faultsOfCopies(before: Picture, after: Picture, copies: Map<string, string>): Fault[] {
+  const byId = new Map(before.lines.map(line => [line.id, line]))
+  return after.lines.flatMap(line => {
     const origin = byId.get(copies.get(line.id) ?? '')
     return !origin || haveSameShape(origin, line)
       ? []

@@ -524,7 +524,7 @@ export async function judge(
 
 /** Whoever copies something copies its faults, too. */
 function faultsAfter({ what }: Edit, before: Picture, after: Picture): Fault[] {
-  if (what === 'copied') return faultsOfCopies(after, copies)
+  if (what === 'copied') return [...faultsOfCopies(before, after, copies), ...faultsOfReturn(before, after)]
   const returned = what === 'taken back' ? faultsOfReturn(before, after) : []
   return [...findFaults(after), ...faultsOfNeighbours(after, presses), ...returned]
 }
