@@ -112,18 +112,25 @@ export class ViewEdits extends Edits {
     })
   }
 
-  /** Only edges have one. Lines that come to right angles go around what they would run through now. */
+  /** Only edges have one. Between right angles and slanted lines, those that nobody has bent find new ways. */
   setLineStyle(editor: ViewEditor, views: View[], lineStyle: number): void {
     if (!given('setLineStyle', 'editor, or views', editor, views)) return
     const edges = views.filter((view): view is EdgeView => view instanceof type.EdgeView)
     this.#change('change line style', editor, edges, () => {
-      const turned = edges.filter(edge => !edge.isRectilinear() && edge.points.count() > 1)
-      const free = turned.filter(isLed)
+      const wereSquare = new Set(edges.filter(edge => edge.isRectilinear()))
+      const free = edges.filter(edge => edge.tail !== edge.head && isLed(edge))
       for (const edge of edges) edge.lineStyle = lineStyle
-      if (!editor.diagram || !turned[0]?.isRectilinear()) return
+      const turned = edges.filter(
+        edge => edge.points.count() > 1 && edge.isRectilinear() !== wereSquare.has(edge),
+      )
+      if (!editor.diagram || turned.length === 0) return
       for (const edge of turned) edge.recalcPoints(editor.canvas)
-      new WayFinder(editor.diagram).leadAll(turned)
-      for (const edge of free) rememberWay(edge)
+      const finder = new WayFinder(editor.diagram)
+      leadAnew(
+        free.filter(edge => turned.includes(edge)),
+        finder,
+      )
+      if (turned[0].isRectilinear()) finder.leadAll(turned.filter(edge => !free.includes(edge)))
     })
   }
 

@@ -12,6 +12,8 @@ const columnAt = (x: number) => Math.floor(x / COLUMN)
 
 /** What each node of a diagram lies in for automatic layout: its container, or something smaller that surrounds it. */
 export class Holders {
+  /** What divides nodes, or the ground. */
+  readonly divisions: Bands[]
   /** What lies in one of them counts as lying in the node that they divide. */
   readonly bands: Set<View | null>
   readonly bandOf = new Map<NodeView, NodeView>()
@@ -28,8 +30,8 @@ export class Holders {
   constructor(views: View[], lanes?: Bands | null) {
     this.#own = new Set(views)
     const nodes = views.filter(view => view instanceof NodeView)
-    const divided = nodes.map(node => node.getBands())
-    this.bands = new Set([...divided, lanes].flatMap(bands => bands?.views ?? []))
+    this.divisions = [...nodes.map(node => node.getBands()), lanes].filter(bands => !!bands)
+    this.bands = new Set(this.divisions.flatMap(({ views }) => views))
     const free = nodes.filter(node => !(node instanceof ParasiticView))
     this.#boxes = new Map(free.map(node => [node, node.getBoundingBox()]))
     for (const { left } of nodes) this.#columns.set(columnAt(left), [])

@@ -130,19 +130,41 @@ const byValue = Object.values(shapes)
 
 const names = Object.keys(shapes)
 
+/** How far each mark is drawn along its line, and how far to its sides. */
+const extents = byValue.map(shape => {
+  const extent = new Point(0, 0)
+  const touch = (x: number, y: number) =>
+    extent.setPoint(Math.max(extent.x, x), Math.max(extent.y, Math.abs(y)))
+  const join = (points: Point[]) => {
+    for (const { x, y } of points) touch(x, y)
+  }
+  const span = (x1: number, y1: number, x2: number, y2: number) => {
+    touch(x1, y1)
+    touch(x2, y2)
+  }
+  const canvas: Partial<Canvas> = { polyline: join, polygon: join, fillPolygon: join }
+  Object.assign(canvas, { line: span, ellipse: span, fillEllipse: span })
+  shape({ canvas: canvas as Canvas, color: '', at: ([back, aside]) => new Point(back, aside) })
+  return extent
+})
+
 /** About how far the mark of a style reaches along its line. */
 export function lengthOfMark(style: number): number {
   if (!style) return 0
   return names[style]?.includes('CROWFOOT') ? 29 : 22
 }
 
+/** So much of a line is seen behind its mark at least. */
+const SEEN_BEHIND = 3
+
 /** How long the last part of a line has to be, so that one sees its mark and where the line goes on. */
 export function roomForMark(style: number): number {
-  if (!style) return 0
-  const name = names[style] ?? ''
-  if (name.includes('CROWFOOT')) return name.includes('ZERO') ? 30 : 18
-  return /TRIANGLE|DIAMOND/.test(name) ? 24 : 14
+  const length = extents[style]?.x
+  return length ? Math.ceil(length) + SEEN_BEHIND : 0
 }
+
+/** How far a mark reaches to either side of its line. */
+export const halfOfMark = (style: number): number => extents[style]?.y ?? 0
 
 /** Draws one end of a line, which comes from `next`; without a direction there is nothing to draw. */
 export function drawLineEnd(canvas: Canvas, style: number, end: Point, next: Point, color: string): void {

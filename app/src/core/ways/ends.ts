@@ -1,8 +1,8 @@
-import { distance, junction, lineInRect, ptInRect2, rectInRect } from '../graphics/coord.js'
-import type { Point } from '../graphics/point.js'
+import { distance, equalRect, grown, junction, lineInRect, ptInRect2, rectInRect } from '../graphics/coord.js'
+import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 import type { EdgeView } from '../views/edge-view.js'
-import { endBefore, roomForMark } from '../views/line-ends.js'
+import { endAtShape, endBefore, roomForMark } from '../views/line-ends.js'
 import { NodeView } from '../views/node-view.js'
 import type { View } from '../views/view.js'
 import { captionBelow } from './detours.js'
@@ -12,8 +12,11 @@ import { type Site, simpleWays } from './simple-ways.js'
 /** What each flaw costs, in pixels that the line would rather run farther. */
 const FLAW = 350
 
+/** What it costs to begin below the name of a symbol. It is as good as a way that is a little longer. */
+const BELOW_NAME = 55
+
 /** How much a line rather leaves from the middle of a side, for each pixel beside that. */
-const ASIDE_PIXEL = 0.25
+const ASIDE_PIXEL = 1.5
 
 /** So far beside a tip or a middle one sees it. */
 const SEEN = 3
@@ -24,6 +27,8 @@ const SMALL = 48
 
 interface End extends Site {
   middle: Point
+  /** Where lines don't lead to all of its shape. */
+  shape: Point[] | null
   /** For its mark. */
   room: number
 }
@@ -46,11 +51,17 @@ export class Ends {
   }
 
   costOf(way: Point[]): number {
-    return FLAW * this.#countFlaws(way) + (this.#isSquare ? ASIDE_PIXEL * this.#farAside(way) : 0)
+    const cost = FLAW * this.#countFlaws(way) + BELOW_NAME * this.#countBelowNames(way)
+    return this.#isSquare ? cost + ASIDE_PIXEL * this.#farAside(way) : cost
   }
 
   hasFlaw(way: Point[]): boolean {
     return this.#countFlaws(way) > 0
+  }
+
+  /** Whether it begins and ends where one would lead it first. */
+  isPlain(way: Point[]): boolean {
+    return this.#countBelowNames(way) === 0 && (!this.#isSquare || this.#farAside(way) === 0)
   }
 
   /** For a line between two nodes: a slanted one has only the way from middle to middle. */
@@ -72,28 +83,52 @@ export class Ends {
     return flaws
   }
 
-  #countAt({ box, middle, caption, hasTips, room }: End, way: Point[]): number {
+  #countAt({ box, middle, shape, caption, hasTips, room }: End, way: Point[]): number {
     const [place, next] = way
     const start = caption ? endBefore(caption, place, next) : place
     let flaws = 0
     const least = this.#isSquare ? Math.max(room, LEAST_STEP) : room
     if (way.length > 2 && distance(start, next) < least) flaws++
+    if (caption && comesBack(way, caption)) flaws += 2
     if (!this.#isSquare) return flaws
-    if (hasTips && awayFrom(middle, place) > SEEN) flaws++
-    if (start !== place) flaws++
-    if (way.some((p, i) => i > 1 && isThrough(way[i - 1], p, box))) flaws++
+    if (hasTips && awayFrom(middle, way) > Math.max(SEEN, this.#outOfLine(way))) flaws++
+    if (comesBack(way, box)) flaws++
+    if (shape && !ptInRect2(endAtShape(shape, place, next), grown(box, SEEN_IN_LINE))) flaws++
     return flaws
+  }
+
+  /** By how much a straight line has to miss one of two tips. */
+  #outOfLine([from, to, ...more]: Point[]): number {
+    const [tail, head] = this.#ends
+    if (more.length > 0 || !tail?.hasTips || !head?.hasTips) return 0
+    const across = from.x === to.x ? 'x' : 'y'
+    const away = Math.abs(tail.middle[across] - head.middle[across])
+    return away < LEAST_STEP ? away : 0
+  }
+
+  #countBelowNames(way: Point[]): number {
+    const isBelow = (end: End | null, [place, next]: Point[]) =>
+      !!end?.caption && endBefore(end.caption, place, next) !== place
+    return Number(isBelow(this.#ends[0], way)) + Number(isBelow(this.#ends[1], way.toReversed()))
   }
 
   #farAside(way: Point[]): number {
     const [tail, head] = this.#ends
-    return (tail ? awayFrom(tail.middle, way[0]) : 0) + (head ? awayFrom(head.middle, way.at(-1)!) : 0)
+    return (tail ? asideAt(tail, way) : 0) + (head ? asideAt(head, way.toReversed()) : 0)
   }
 }
 
-/** How far beside the middle of a side something lies on it. */
-const awayFrom = (middle: Point, { x, y }: Point): number =>
-  Math.min(Math.abs(x - middle.x), Math.abs(y - middle.y))
+/** How far beside the middle of a side a way at right angles leaves it. */
+const awayFrom = (middle: Point, [place, next]: Point[]): number =>
+  place.x === next.x ? Math.abs(place.x - middle.x) : Math.abs(place.y - middle.y)
+
+/** So much of that counts: a straight line may leave anywhere in the inner half of a side. */
+function asideAt({ box, middle }: End, way: Point[]): number {
+  const away = awayFrom(middle, way)
+  if (way.length > 2) return away
+  const side = way[0].x === way[1].x ? box.getWidth() : box.getHeight()
+  return Math.max(0, away - side / 4)
+}
 
 const countSteps = (way: Point[]): number =>
   way.reduce(
@@ -103,12 +138,16 @@ const countSteps = (way: Point[]): number =>
 
 function endAt(view: View | null, style: number, boxOf: (node: NodeView) => Rect): End | null {
   if (!(view instanceof NodeView)) return null
-  const [box, now, caption] = [boxOf(view), view.getBoundingBox(), captionBelow(view)]
-  const [dx, dy] = [box.x1 - now.x1, box.y1 - now.y1]
+  const [whole, now, core, caption] = [boxOf(view), view.getBoundingBox(), view.getCore(), captionBelow(view)]
+  const isWhole = equalRect(core, now) || !view.getOutline()
+  const [dx, dy] = [whole.x1 - now.x1, whole.y1 - now.y1]
+  const moved = ({ x1, y1, x2, y2 }: Rect) => new Rect(x1 + dx, y1 + dy, x2 + dx, y2 + dy)
+  const box = isWhole ? whole : moved(core)
   return {
     box,
     middle: box.getCenter(),
-    caption: caption && new Rect(caption.x1 + dx, caption.y1 + dy, caption.x2 + dx, caption.y2 + dy),
+    shape: isWhole ? null : view.getOutline()!.map(({ x, y }) => new Point(x + dx, y + dy)),
+    caption: caption && moved(caption),
     hasTips: hasTips(view),
     room: roomForMark(style),
   }
@@ -130,7 +169,9 @@ function findLine([tail, head]: (End | null)[]): 'x' | 'y' | null {
   return Math.abs(tail.middle.y - head.middle.y) <= SEEN_IN_LINE ? 'y' : null
 }
 
-function isThrough(from: Point, to: Point, { x1, y1, x2, y2 }: Rect): boolean {
+/** Whether a way turns in an area where it begins, or runs through that later. */
+function comesBack(way: Point[], { x1, y1, x2, y2 }: Rect): boolean {
   const inner = new Rect(x1 + 1, y1 + 1, x2 - 1, y2 - 1)
-  return inner.x1 < inner.x2 && inner.y1 < inner.y2 && (ptInRect2(to, inner) || lineInRect(from, to, inner))
+  if (inner.x1 >= inner.x2 || inner.y1 >= inner.y2) return false
+  return way.some((p, i) => i > 1 && (ptInRect2(way[i - 1], inner) || lineInRect(way[i - 1], p, inner)))
 }

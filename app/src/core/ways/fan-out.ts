@@ -2,10 +2,9 @@ import { distance, junction, ptInRect2 } from '../graphics/coord.js'
 import { Perimeter } from '../graphics/perimeter.js'
 import { Point } from '../graphics/point.js'
 import type { Rect } from '../graphics/rect.js'
-import { EdgeView } from '../views/edge-view.js'
+import type { EdgeView } from '../views/edge-view.js'
 import { NodeView } from '../views/node-view.js'
-import type { View } from '../views/view.js'
-import { SAME_WAY, Track } from './tracks.js'
+import { Track } from './tracks.js'
 
 /** How far apart lines leave a box, and how far they then run straight on, where there is room. */
 const GAP = 20
@@ -43,50 +42,6 @@ export function fanOut(obstaclesOf: Map<EdgeView, Rect[]>): void {
         leaveAt(ends[i], node, border.pointAt(place), obstaclesOf.get(ends[i].edge)!)
     }
   }
-}
-
-/** So near to each other, the marks at the ends of two lines can't be told apart. */
-const MARKS_APART = 14
-
-/** How far along the border another place for a line is looked for. */
-const asides = [4, 8, 12, 16, 20, 24].flatMap(step => [step, -step])
-
-/** Lets a new line leave its nodes beside the marks of others that come in nearly the same way, which stay. */
-export function leaveApart(edge: EdgeView, others: EdgeView[], obstacles: Rect[]): void {
-  for (const isTail of [true, false]) {
-    const node = isTail ? edge.tail : edge.head
-    const [own] = marksAt(node, [edge])
-    if (!own || !(node instanceof NodeView)) continue
-    const taken = marksAt(node, others).filter(
-      ({ way }) => Math.abs(way.x * own.way.y - way.y * own.way.x) < SAME_WAY,
-    )
-    const isClear = (place: Point) => taken.every(each => distance(each.place, place) >= MARKS_APART)
-    if (isClear(own.place)) continue
-    const core = node.getCore()
-    const border = new Perimeter(core)
-    const middle = core.getCenter()
-    const isFacing = ({ x, y }: Point) => (x - middle.x) * own.way.x + (y - middle.y) * own.way.y > 0
-    const places = asides.map(step => border.pointAt(border.placeOf(own.place) + step))
-    const place = places.find(each => isClear(each) && isFacing(each))
-    if (place) leaveAt({ edge, isTail }, node, place, obstacles)
-  }
-}
-
-/** Where a line ends with more than itself, and the direction that leads away from there. */
-interface Mark {
-  place: Point
-  way: Point
-}
-
-const marksAt = (node: View | null, edges: EdgeView[]): Mark[] =>
-  edges.flatMap(({ tail, head, tailEndStyle, headEndStyle, points: { points } }) => [
-    ...(tail === node && tailEndStyle !== EdgeView.ES_FLAT ? [markAt(points[0], points[1])] : []),
-    ...(head === node && headEndStyle !== EdgeView.ES_FLAT ? [markAt(points.at(-1)!, points.at(-2)!)] : []),
-  ])
-
-function markAt(place: Point, next: Point): Mark {
-  const length = distance(place, next) || 1
-  return { place, way: new Point((next.x - place.x) / length, (next.y - place.y) / length) }
 }
 
 /** Whether an edge runs straight across or down, which it should go on doing. */

@@ -3,7 +3,10 @@
 import type { Difference, Memento } from '../element.js'
 import { Point } from '../graphics/point.js'
 import { Points } from '../graphics/points.js'
+import type { Rect } from '../graphics/rect.js'
 import type { EdgeView } from '../views/edge-view.js'
+import type { NodeView } from '../views/node-view.js'
+import { forgetFormer, rememberFormer } from './former-ways.js'
 import type { WayFinder } from './way-finder.js'
 
 /** By lines, and by the bends that the program has given them: those that they had of their own. */
@@ -30,7 +33,10 @@ export function rememberWay(edge: EdgeView, own: Point[] = []): void {
 }
 
 /** Somebody has bent a line, perhaps to a way that it had before. */
-export const forgetWay = ({ _id, points }: EdgeView): unknown => ways.get(_id)?.delete(bendsIn(points.points))
+export function forgetWay(edge: EdgeView): void {
+  ways.get(edge._id)?.delete(bendsIn(edge.points.points))
+  forgetFormer(edge)
+}
 
 /** Lets a line run between its ends as if it were new, by no more than its own bends. */
 export function straighten(edge: EdgeView, own: Point[] = []): void {
@@ -51,12 +57,17 @@ export function leadAnew(edges: EdgeView[], finder: WayFinder): void {
 }
 
 /** A way of the program's that follows what it leads to stays so. One that an edit gives must have moved as a whole. */
-export function keepWays(differences: Difference[], isGiven: (edge: EdgeView) => boolean): void {
+export function keepWays(
+  differences: Difference[],
+  isGiven: (edge: EdgeView) => boolean,
+  boxBefore: (node: NodeView) => Rect,
+): void {
   for (const { elem, f, o } of differences) {
     if (f !== 'points' || !(elem instanceof type.EdgeView)) continue
     const edge = elem as EdgeView
     const [before, now] = [pointsOf({ points: o }), edge.points.points]
     const own = bendsBehind(edge, before)
+    if (own?.length === 0 && !isGiven(edge)) rememberFormer(edge, before, boxBefore)
     if (!own || bendsBehind(edge, now)) continue
     const [dx, dy] = [now[0].x - before[0].x, now[0].y - before[0].y]
     const isMoved = now.every(({ x, y }, i) => x - before[i]?.x === dx && y - before[i].y === dy)

@@ -1,12 +1,12 @@
 import type { Diagram } from '../diagram.js'
 import type { Memento } from '../element.js'
 import { distance } from '../graphics/coord.js'
-import type { Point } from '../graphics/point.js'
+import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 import type { EdgeView } from '../views/edge-view.js'
-import type { NodeView } from '../views/node-view.js'
+import { NodeView } from '../views/node-view.js'
 import type { View } from '../views/view.js'
-import { pointsOf } from './led-lines.js'
+import { findsWay, pointsOf } from './led-lines.js'
 import type { Past } from './past.js'
 import { WayFinder } from './way-finder.js'
 import { leadAroundBoxes } from './ways-around.js'
@@ -33,7 +33,8 @@ interface Turn {
  */
 export function leadMovedLines(
   before: ReadonlyMap<View, Memento>,
-  isLed: (edge: EdgeView) => boolean,
+  hasWay: (edge: EdgeView) => boolean,
+  isPlaced: (node: View) => boolean,
   diagram: Diagram,
 ): Iterable<EdgeView> {
   const courses = new Map<EdgeView, Point[]>()
@@ -42,16 +43,31 @@ export function leadMovedLines(
     if (!(view instanceof type.EdgeView)) continue
     const edge = view as EdgeView
     const { tail, head, givesWay } = edge
-    if (givesWay && tail !== head && (hasMoved(tail) || hasMoved(head)) && !isLed(edge)) {
+    if (givesWay && tail !== head && (hasMoved(tail) || hasMoved(head)) && !hasWay(edge)) {
       courses.set(edge, pointsOf(memento))
     }
   }
   if (courses.size === 0) return []
+  for (const [edge, course] of courses)
+    if (!isPlaced(edge.tail!) && !isPlaced(edge.head!)) goAlong(edge, course, before)
   const finder = new WayFinder(diagram)
   const bent = [...courses].filter(([edge, course]) => dropTurns(edge, course))
   for (const [edge] of bent) finder.leadFreely(edge)
   leadAroundBoxes([...courses.keys()], pastOf(before), finder)
   return courses.keys()
+}
+
+/** What shifts both ends of a line alike, as lanes do that change places, takes its bends along. */
+function goAlong(edge: EdgeView, course: Point[], before: ReadonlyMap<View, Memento>): void {
+  const { tail, head } = edge
+  if (!findsWay(edge) || !(tail instanceof NodeView && head instanceof NodeView)) return
+  const [[x, y], other] = [tail, head].map(end => {
+    const { x1, y1 } = boxAmong(before, end)
+    return [end.left - x1, end.top - y1]
+  })
+  if (x !== other[0] || y !== other[1]) return
+  edge.points.points = course.map(p => new Point(p.x + x, p.y + y))
+  edge.recalcPoints(null)
 }
 
 export function pastOf(before: ReadonlyMap<View, Memento>): Past {

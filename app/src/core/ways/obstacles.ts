@@ -48,6 +48,23 @@ export class Obstacles {
     return this.#owners.get(obstacle)!
   }
 
+  /** All of that but what lies in the views at its ends: a line may run through it. Nor does it run along their border. */
+  keptClearBy(edge: EdgeView): Rect[] {
+    const ends = [edge.tail, edge.head].filter(end => end instanceof NodeView)
+    const reaches = ends.map(end => end.getReach())
+    const isLeftOut = (each: Rect) =>
+      !ends.includes(this.ownerOf(each)) && reaches.some(end => isInside(each, end))
+    return [...this.inTheWayOf(edge).filter(each => !isLeftOut(each)), ...this.#sidesBeside(edge)]
+  }
+
+  /** The same with some room around it, but for what a line begins on. */
+  roomsKeptClear(areas: Rect[]): Rect[] {
+    return areas.map(each => {
+      const { solid, texts } = this.#parts.get(this.ownerOf(each))!
+      return solid.includes(each) || texts.includes(each) ? grown(each, TOUCHING) : each
+    })
+  }
+
   /** Other nodes, and the texts of those around its ends. */
   inTheWayOf({ tail, head }: EdgeView): Rect[] {
     const { levels, holders } = this.#nesting
@@ -78,7 +95,7 @@ export class Obstacles {
   }
 
   /** The sides of what a line leaves at its border, but for the places of its ends: it doesn't run along them. */
-  sidesBeside({ tail, head }: EdgeView): Rect[] {
+  #sidesBeside({ tail, head }: EdgeView): Rect[] {
     const gates = [tail, head].filter((end): end is NodeView => end instanceof NodeView && isOnLine(end))
     const hosts = new Set(gates.map(gate => gate.containerView as NodeView))
     const outsides = [borderLeftBy(tail, head), borderLeftBy(head, tail)]

@@ -7,6 +7,8 @@ import type { Nesting } from '../views/nesting.js'
 import type { View } from '../views/view.js'
 import { leadAround, lengthOf, middleOf, tight } from './detours.js'
 import { fanOut } from './fan-out.js'
+import { straighten } from './led-lines.js'
+import { chooseLoop } from './loops.js'
 import { Obstacles } from './obstacles.js'
 import { Track } from './tracks.js'
 import { Traffic } from './traffic.js'
@@ -53,10 +55,14 @@ export function leadEdges(
   const obstacles = nesting.nodes.length + edges.length > MOST_VIEWS ? null : new Obstacles(nesting)
   const obstaclesOf = new Map<EdgeView, Rect[]>()
   const others: Others = { tracks: [], bends: [] }
+  const loops: EdgeView[] = []
   for (const edge of edges.sort((a, b) => turn(a) - turn(b))) {
     edge.lineStyle = lineStyle
     edge.points.points = [] // an edge from a node to itself finds its own loop
-    if (edge.tail === edge.head) continue
+    if (edge.tail === edge.head) {
+      loops.push(edge)
+      continue
+    }
     const { points = [], bends = [] } = courses.get(edge) ?? {}
     const areNeighbours = nesting.areNeighbours(edge)
     const hasRoom = areNeighbours && courses.has(edge)
@@ -78,11 +84,25 @@ export function leadEdges(
   if (!obstacles) return
   const led = [...obstaclesOf.keys()]
   for (const edge of led) edge.recalcPoints(null)
+  const roomsOf = new Map(led.map(edge => [edge, obstacles.roomsKeptClear(obstaclesOf.get(edge)!)]))
   new Traffic(
     led,
     () => nesting,
-    edge => obstaclesOf.get(edge)!,
+    edge => roomsOf.get(edge)!,
+    true,
   ).clear(led)
+  for (const loop of loops) {
+    const beside = edges.filter(({ tail, head }) => tail === loop.tail || head === loop.tail)
+    loop.lineStyle = EdgeView.LS_RECTILINEAR
+    straighten(loop)
+    chooseLoop(
+      loop,
+      loops.filter(other => other !== loop && other.tail === loop.tail),
+      beside,
+      obstacles.inTheWayOf(loop),
+      () => true, // all is moved onto the sheet afterwards
+    )
+  }
 }
 
 /** The lines that have their ways already, and where they go around corners. */

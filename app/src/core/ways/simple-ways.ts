@@ -1,6 +1,6 @@
 import { Point } from '../graphics/point.js'
 import type { Rect } from '../graphics/rect.js'
-import { ASIDE, INSET } from './measures.js'
+import { ASIDE, INSET, LEAST_STEP } from './measures.js'
 import { EDGE, isOnSheet } from './sheet.js'
 
 /** What a line joins. */
@@ -27,9 +27,6 @@ const PLACES = [0, ASIDE, -ASIDE, 2 * ASIDE, -2 * ASIDE]
 
 /** How far from a box its lines turn. */
 const TURNS = [24, 36, 48]
-
-/** Boxes that lie so little out of line are joined straight. */
-const IN_LINE = 1
 
 /** The ways at right angles between two boxes that one sees at a glance: those with up to two bends, the short ones first. */
 export function simpleWays(tail: Site, head: Site): Point[][] {
@@ -73,8 +70,11 @@ function waysBetween(a: Door, b: Door): Point[][] {
     return TURNS.map(room => over(Math.max(EDGE, Math.round(outermost + a.step * room))))
   }
   if (!leads(a, to)) return []
-  if (Math.abs(a.isLevel ? from.y - to.y : from.x - to.x) <= IN_LINE)
-    return [[from, a.isLevel ? new Point(to.x, from.y) : new Point(from.x, to.y)]]
+  if (Math.abs(a.isLevel ? from.y - to.y : from.x - to.x) < LEAST_STEP)
+    return [
+      [from, a.isLevel ? new Point(to.x, from.y) : new Point(from.x, to.y)],
+      [a.isLevel ? new Point(from.x, to.y) : new Point(to.x, from.y), to],
+    ]
   const places = [
     (a.free + b.free) / 2,
     ...TURNS.flatMap(room => [a.free + a.step * room, b.free + b.step * room]),

@@ -1,22 +1,27 @@
-import { distance, lineInRect, rectInRect } from '../graphics/coord.js'
+import { distance, grown, lineInRect, rectInRect, wayInRect } from '../graphics/coord.js'
 import type { Point } from '../graphics/point.js'
 import type { Rect } from '../graphics/rect.js'
 import type { EdgeView } from '../views/edge-view.js'
 import type { Ends } from './ends.js'
+import { TOUCHING } from './measures.js'
 import {
   areAlongside,
   areCrossing,
   isInMark,
+  longestOf,
   marksOn,
   nearStretch,
   partBetween,
   ROOM,
   SHORT,
+  type Stretch,
   type Track,
 } from './tracks.js'
 
 /** What speaks against a way, in pixels that the line would rather run farther. */
 const STRUCK = 5000
+/** It runs so near to something that it seems to touch it. */
+const TOUCHED = 600
 /** The same left of zero or above it, where nobody could scroll: rather through everything. */
 const OUTSIDE = 100 * STRUCK
 const SHARED = 300
@@ -51,6 +56,7 @@ export class Terrain {
     readonly ends: Ends,
     readonly obstacles: Rect[],
     readonly others: Track[],
+    readonly mayLeaveSheet = false,
   ) {}
 
   /** What speaks against a way. Whatever is too much is the limit. `course` is what is drawn, where that differs. */
@@ -58,7 +64,7 @@ export class Terrain {
     let cost = 0
     for (let i = 0; i < way.length; i++) {
       const p = way[i]
-      if (p.x < 0 || p.y < 0) cost += OUTSIDE
+      if ((p.x < 0 || p.y < 0) && !this.mayLeaveSheet) cost += OUTSIDE
       if (i === 0) continue
       const last = way[i - 1]
       cost += distance(last, p)
@@ -68,7 +74,7 @@ export class Terrain {
     cost += this.ends.costOf(way)
     if (cost >= limit) return limit
     const struck = new Set<Rect>()
-    const stretches = new Map<Track, [from: number, to: number][]>()
+    const stretches = new Map<Track, Stretch[]>()
     let passed = 0
     for (let i = 1; i < course.length; i++) {
       const met = this.#meet(course[i - 1], course[i])
@@ -76,7 +82,7 @@ export class Terrain {
       for (const each of met.struck) {
         if (struck.has(each)) continue
         struck.add(each)
-        cost += STRUCK
+        cost += wayInRect(course, grown(each, -TOUCHING)) ? STRUCK : TOUCHED
       }
       if (cost >= limit) return limit
       for (const [other, from, to] of met.beside) {
@@ -87,7 +93,8 @@ export class Terrain {
       passed += met.length
     }
     for (const each of stretches.values()) {
-      const length = longest(each)
+      const [start, end] = longestOf(each)!
+      const length = end - start
       if (length > SHORT) cost += SHARED + SHARED_PIXEL * length + (length > passed / 2 ? UNSEEN : 0)
     }
     for (const mark of marksOn(way, this.edge)) {
@@ -127,18 +134,6 @@ export class Terrain {
 }
 
 const isSame = (p: Point, { x, y }: Point): boolean => p.x === x && p.y === y
-
-/** Of stretches that touch each other. */
-function longest(stretches: [from: number, to: number][]): number {
-  if (stretches.length > 1) stretches.sort(([a], [b]) => a - b)
-  let [start, end, length] = [0, -1, 0]
-  for (const [from, to] of stretches) {
-    if (from > end + 1) start = from
-    end = Math.max(end, to)
-    length = Math.max(length, end - start)
-  }
-  return length
-}
 
 /** From 0 for straight on and 0.25 for a right angle up to 1 for the way back. */
 function sharpness(a: Point, b: Point, c: Point): number {

@@ -2,7 +2,7 @@ import { distance, rectInRect, wayInRect } from '../graphics/coord.js'
 import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 import type { EdgeView } from '../views/edge-view.js'
-import { roomForMark } from '../views/line-ends.js'
+import { halfOfMark, roomForMark } from '../views/line-ends.js'
 import { ALIKE } from './measures.js'
 
 /** Lines that look for a way keep a little farther away from others than one needs to tell them apart. */
@@ -14,8 +14,12 @@ export const SHORT = 16
 /** Lines that part by a larger angle only cross; this is its sine. */
 export const SAME_WAY = 0.2
 
-/** So near to a mark no other line runs. */
-const MARK_ROOM = 12
+/** So near to a mark no other line runs, and no other mark begins. */
+const BESIDE_MARK = 5
+const BETWEEN_MARKS = 3
+
+/** From where to where on a line, counted along that. */
+export type Stretch = [from: number, to: number]
 
 /** A straight part of a line, with its direction and the box around it. */
 export interface Part {
@@ -25,6 +29,12 @@ export interface Part {
   right: number
   down: number
   box: Rect
+}
+
+/** What stands at the end of a line, such as an arrowhead, told by the stretch that it takes. */
+export interface Mark extends Part {
+  /** How far it reaches to the sides. */
+  half: number
 }
 
 /** How a line runs beside another one. */
@@ -44,7 +54,7 @@ export class Track {
 
   constructor(
     course: Point[],
-    readonly marks: Part[] = [],
+    readonly marks: Mark[] = [],
   ) {
     const points = course.length > 4 ? course.filter(isSeen) : course
     const [{ x, y }] = points
@@ -67,9 +77,12 @@ export class Track {
     return null
   }
 
-  /** Whether it runs through a mark. */
-  isIn(mark: Part): boolean {
-    return rectInRect(mark.box, this.box) && this.getParts().some(part => isInMark(part, mark))
+  /** Whether it runs through a mark, or has one that touches that. */
+  isIn(mark: Mark): boolean {
+    return (
+      rectInRect(mark.box, this.box) &&
+      (this.getParts().some(part => isInMark(part, mark)) || this.marks.some(each => areTouching(each, mark)))
+    )
   }
 
   /** Whether one can't tell which of the two leads where: they look like one, or one runs through a mark of the other. */
@@ -84,7 +97,7 @@ export class Track {
   compare(other: Track, apart = ROOM): Company {
     const company: Company = { length: 0, place: null, crossings: 0 }
     if (!rectInRect(this.box, other.box)) return company
-    const stretches: [from: number, to: number][] = []
+    const stretches: Stretch[] = []
     let passed = 0
     for (const part of this.getParts()) {
       if (rectInRect(part.box, other.box)) {
@@ -98,14 +111,10 @@ export class Track {
       }
       passed += part.length
     }
-    if (stretches.length > 1) stretches.sort(([a], [b]) => a - b)
-    let [start, end] = [0, -1]
-    for (const [from, to] of stretches) {
-      if (from > end + 1) start = from
-      end = Math.max(end, to)
-      if (end - start <= Math.max(company.length, SHORT)) continue
-      company.length = end - start
-      company.place = this.#pointAt((start + end) / 2)
+    const longest = longestOf(stretches)
+    if (longest && longest[1] - longest[0] > SHORT) {
+      company.length = longest[1] - longest[0]
+      company.place = this.#pointAt((longest[0] + longest[1]) / 2)
     }
     return company
   }
@@ -127,6 +136,19 @@ export class Track {
   }
 }
 
+/** The longest of some stretches, where those that touch each other make one. */
+export function longestOf(stretches: Stretch[]): Stretch | null {
+  if (stretches.length > 1) stretches.sort(([a], [b]) => a - b)
+  let longest: Stretch | null = null
+  let [start, end] = [0, -1]
+  for (const [from, to] of stretches) {
+    if (from > end + 1) start = from
+    end = Math.max(end, to)
+    if (!longest || end - start > longest[1] - longest[0]) longest = [start, end]
+  }
+  return longest
+}
+
 export function partBetween(from: Point, to: Point): Part | null {
   const length = Math.sqrt((to.x - from.x) ** 2 + (to.y - from.y) ** 2)
   if (length === 0) return null
@@ -136,24 +158,30 @@ export function partBetween(from: Point, to: Point): Part | null {
   return { from, to, length, right: (to.x - from.x) / length, down: (to.y - from.y) / length, box }
 }
 
-/** What stands at the ends of a line that takes this way, such as arrowheads, told by the stretches that they take. */
-export const marksOn = (way: Point[], { tailEndStyle, headEndStyle }: EdgeView): Part[] => [
+/** What stands at the ends of a line that takes this way. */
+export const marksOn = (way: Point[], { tailEndStyle, headEndStyle }: EdgeView): Mark[] => [
   ...markAt(way[0], way[1], tailEndStyle),
   ...markAt(way[way.length - 1], way[way.length - 2], headEndStyle),
 ]
 
-function markAt(end: Point, next: Point, style: number): Part[] {
+function markAt(end: Point, next: Point, style: number): Mark[] {
   const [room, length] = [roomForMark(style), distance(end, next)]
   if (room === 0 || length === 0) return []
   const part = Math.min(1, room / length)
-  const mark = partBetween(end, new Point(end.x + part * (next.x - end.x), end.y + part * (next.y - end.y)))
-  mark?.box.expand(MARK_ROOM)
-  return mark ? [mark] : []
+  const area = partBetween(end, new Point(end.x + part * (next.x - end.x), end.y + part * (next.y - end.y)))
+  if (!area) return []
+  const half = halfOfMark(style)
+  area.box.expand(half + BESIDE_MARK)
+  return [{ ...area, half }]
 }
 
 /** Whether a part of a line runs through a mark. */
-export function isInMark(part: Part, mark: Part): boolean {
-  const near = rectInRect(part.box, mark.box) ? nearStretch(part, mark, MARK_ROOM, 0) : null
+export const isInMark = (part: Part, mark: Mark): boolean => isWithin(part, mark, mark.half + BESIDE_MARK)
+
+const areTouching = (a: Mark, b: Mark): boolean => isWithin(a, b, a.half + b.half + BETWEEN_MARKS)
+
+function isWithin(part: Part, mark: Mark, apart: number): boolean {
+  const near = rectInRect(part.box, mark.box) ? nearStretch(part, mark, apart, 0) : null
   return !!near && near[1] - near[0] > 1
 }
 

@@ -1,8 +1,9 @@
 import { grown, rectInRect } from '../graphics/coord.js'
+import { Point } from '../graphics/point.js'
 import type { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
 import type { Nesting } from '../views/nesting.js'
-import { NodeView } from '../views/node-view.js'
+import { type Bands, NodeView } from '../views/node-view.js'
 import { Ends } from './ends.js'
 import type { Past } from './past.js'
 import { bendsOf, costOf, polish } from './polish.js'
@@ -28,6 +29,8 @@ export class Traffic {
     readonly edges: EdgeView[],
     readonly nesting: () => Nesting,
     readonly obstaclesOf: (edge: EdgeView) => Rect[],
+    /** Whether all is moved onto the sheet afterwards, so that its edge doesn't matter yet. */
+    readonly mayLeaveSheet = false,
   ) {}
 
   /** Whether so many ways have been looked for that others would take too long. */
@@ -57,23 +60,39 @@ export class Traffic {
     return this.#linesAt(edge, track.box).filter(other => track.isMixedUpWith(this.#trackOf(other)))
   }
 
+  /** Whether nobody would look for another way: it crosses no other line, and its ends lie where they belong. */
+  isPlain(edge: EdgeView): boolean {
+    return this.#endsOf(edge).isPlain(bendsOf(edge)) && this.findCrossed(edge).length === 0
+  }
+
+  /** The lines that it crosses. */
+  findCrossed(edge: EdgeView): EdgeView[] {
+    const track = this.follow(edge)
+    return this.#linesAt(edge, track.box).filter(other => track.compare(this.#trackOf(other)).crossings > 0)
+  }
+
   /** What speaks against the way of a line, in pixels that it would rather run farther. */
   costOf(edge: EdgeView): number {
     const near = this.#at(edge, around(this.follow(edge), edge))
-    return costOf(edge, new Terrain(edge, this.#endsOf(edge), this.obstaclesOf(edge), near))
+    return costOf(edge, this.#terrainOf(edge, this.obstaclesOf(edge), near))
   }
 
-  /** Gives each unclear line a better way among all others, if there is one. */
+  /** Gives lines better ways among all others, if there are any: first those that are unclear. */
   clear(edges: EdgeView[]): void {
+    this.#improve(edges, edge => this.isUnclear(edge))
+    this.#improve(edges, edge => !this.isPlain(edge))
+  }
+
+  #improve(edges: EdgeView[], isMeant: (edge: EdgeView) => boolean): void {
     const most = edges.length > 1 ? MOST_ROUNDS : 1
     for (let turn = 0, isBetter = true; isBetter && turn < most; turn++) {
       isBetter = false
       for (const edge of edges) {
-        if (!this.isUnclear(edge)) continue
+        if (!isMeant(edge)) continue
         const near = this.#at(edge, around(this.#trackOf(edge), edge))
         this.#patience -= near.length + 1
         if (this.isSpent) return
-        if (polish(edge, new Terrain(edge, this.#endsOf(edge), this.#boxesAt(edge), near))) isBetter = true
+        if (polish(edge, this.#terrainOf(edge, this.#boxesAt(edge), near))) isBetter = true
         this.follow(edge)
       }
     }
@@ -84,6 +103,10 @@ export class Traffic {
     edge.recalcPoints(null)
     this.#tracks.delete(edge)
     return this.#trackOf(edge)
+  }
+
+  #terrainOf(edge: EdgeView, boxes: Rect[], near: Track[]): Terrain {
+    return new Terrain(edge, this.#endsOf(edge), boxes, near, this.mayLeaveSheet)
   }
 
   #trackOf(edge: EdgeView): Track {
@@ -133,8 +156,20 @@ function reaches({ points: { points } }: EdgeView, { x1, y1, x2, y2 }: Rect): bo
   )
 }
 
-const bordersIn = ({ nodes, levels }: Nesting): Track[] =>
-  nodes.filter(node => levels.has(node)).map(node => new Track(node.getBorder()))
+const bordersIn = ({ nodes, levels, holders }: Nesting): Track[] =>
+  [
+    ...nodes.filter(node => levels.has(node)).map(node => node.getBorder()),
+    ...holders.divisions.flatMap(bordersBetween),
+  ].map(border => new Track(border))
+
+/** Where bands begin and end. Most begin where another one ends. */
+const bordersBetween = ({ views, areUpright }: Bands): Point[][] =>
+  views.flatMap((band, i) => {
+    const { x1, y1, x2, y2 } = band.getBoundingBox()
+    const start = [new Point(x1, y1), areUpright ? new Point(x1, y2) : new Point(x2, y1)]
+    const end = [areUpright ? new Point(x2, y1) : new Point(x1, y2), new Point(x2, y2)]
+    return i === 0 ? [start, end] : [end]
+  })
 
 /** Lines of one kind may share their last part at right angles, as the branches of a tree of generalizations do. */
 export const areTree = (edge: EdgeView, other: EdgeView): boolean =>

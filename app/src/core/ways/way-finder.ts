@@ -1,39 +1,24 @@
 import type { Diagram } from '../diagram.js'
-import { distance, grown, isInside, normalizeRect, wayInRect } from '../graphics/coord.js'
+import { grown, wayInRect } from '../graphics/coord.js'
 import { Point } from '../graphics/point.js'
 import { Rect } from '../graphics/rect.js'
 import { EdgeView } from '../views/edge-view.js'
-import { loop } from '../views/line-ways.js'
 import { Nesting } from '../views/nesting.js'
 import { NodeView } from '../views/node-view.js'
-import { EdgeParasiticView, findAnchor } from '../views/parasitic-views.js'
 import type { View } from '../views/view.js'
+import { areasBeside, bow, liesOn, meets, partsOf } from './apart.js'
 import { leadAround } from './detours.js'
-import { leaveApart } from './fan-out.js'
 import { findsWay } from './led-lines.js'
-import { ALIKE, INSET, MOST_LED, TOUCHING } from './measures.js'
+import { chooseLoop } from './loops.js'
+import { MOST_LED, TOUCHING } from './measures.js'
 import { Obstacles } from './obstacles.js'
 import type { Past } from './past.js'
-import { isOnSheet } from './sheet.js'
 import { takeOutSteps } from './steps.js'
 import { marksOn, Track } from './tracks.js'
 import { areTree, Traffic } from './traffic.js'
 
-/** How far lines between the same two views run apart, so that a name has room between them. */
-const APART = 30
-
-/** How far from its ends such a line turns, where it is long enough: there it has its marks. */
-const LEAST_END = 20
-
-/** The same at right angles, where the sides that they leave from are long enough. */
-const SQUARE_APART = 26
-const LEAST_APART = 12
-
 /** A line that would have to pass more than this goes straight across the diagram. */
 const MOST_PASSED = 50
-
-/** How much farther out a loop runs than the last one around the same corner. */
-const LOOP_STEP = 14
 
 /** A way without the bends that a line had has to be so much better, in pixels that it is shorter. */
 const BENDS_KEPT = 100
@@ -43,6 +28,9 @@ const STEPPED = 300
 
 /** So often a line looks for a way that is clear, each time also apart from those that it ran along. */
 const MOST_TRIES = 2
+
+/** A line that crosses more than so many others doesn't look for a way around these. */
+const MOST_AVOIDED = 3
 
 /** Knows what lies about on a diagram, where everything stays as long as lines are looked after. */
 export class WayFinder {
@@ -103,19 +91,9 @@ export class WayFinder {
     if (edges.length > MOST_LED) return
     const ways = edges.filter(edge => findsWay(edge) && edge.tail !== edge.head)
     for (const edge of ways) {
-      if (this.isUnclear(edge)) this.leadClearly(edge)
-      this.#leaveApart(edge)
+      if (this.isUnclear(edge) || this.#findAvoidable(edge).length > 0) this.leadClearly(edge)
+      else this.#polish([edge])
     }
-  }
-
-  #leaveApart(edge: EdgeView): void {
-    if (edge.isRectilinear()) return
-    const others = [edge.tail!, edge.head!].flatMap(end => this.diagram.edgesAt(end))
-    leaveApart(
-      edge,
-      others.filter(other => other !== edge),
-      this.#obstaclesFor(edge),
-    )
   }
 
   /** Lets a line at right angles run straight from or to the middle of the smaller box, where nothing speaks against it. */
@@ -138,6 +116,12 @@ export class WayFinder {
       return edge.points.count() === 2 && this.isFree(edge) && !this.isUnclear(edge)
     }
     if (!ways.some(isStraight)) this.giveBack(edge, points)
+  }
+
+  /** The lines that it crosses, unless it would hardly get around so many. */
+  #findAvoidable(edge: EdgeView): EdgeView[] {
+    const crossed = this.#getTraffic().findCrossed(edge)
+    return crossed.length > MOST_AVOIDED ? [] : crossed
   }
 
   /** Gives a line the clearest way that can be found. Its bends stay unless it is much clearer without them. */
@@ -166,9 +150,24 @@ export class WayFinder {
         const cost = traffic.costOf(edge) + i * BENDS_KEPT
         if (cost >= least) break
         ;[best, least] = [edge.points.points, cost]
-        if (!traffic.isUnclear(edge)) break
-        for (const other of traffic.findCompany(edge)) company.add(other)
+        const others = [...traffic.findCompany(edge), ...this.#findAvoidable(edge)]
+        if (!traffic.isUnclear(edge) && others.length === 0) break
+        for (const other of others) company.add(other)
       }
+    }
+    this.giveBack(edge, best)
+  }
+
+  /** Lets a line take the way against which least speaks; some begin with a handicap. */
+  takeBest(edge: EdgeView, ways: { points: Point[]; handicap: number }[]): void {
+    let [best, least] = [ways[0].points, Infinity]
+    for (const { points, handicap } of ways) {
+      this.giveBack(
+        edge,
+        points.map(each => each.copy()),
+      )
+      const cost = this.costOf(edge) + handicap
+      if (cost < least) [best, least] = [edge.points.points, cost]
     }
     this.giveBack(edge, best)
   }
@@ -272,22 +271,14 @@ export class WayFinder {
       )
   }
 
-  /** What lies in the views at the ends is left out: the line may run through it. Their own texts beside them aren't. */
   #obstaclesFor(edge: EdgeView): Rect[] {
     const { tail, head } = edge
     const last = this.#last
     if (last?.tail === tail && last.head === head) return last.obstacles
-    const ends = [tail, head].filter(end => end instanceof NodeView)
-    const reaches = ends.map(end => end.getReach())
-    const obstacles = (this.#obstacles ??= new Obstacles(this.#getNesting()))
-    const isLeftOut = (each: Rect) =>
-      !ends.includes(obstacles.ownerOf(each)) && reaches.some(end => isInside(each, end))
-    const found = [
-      ...obstacles.inTheWayOf(edge).filter(each => !isLeftOut(each)),
-      ...obstacles.sidesBeside(edge),
-    ]
-    this.#last = { tail, head, obstacles: found }
-    return found
+    this.#obstacles ??= new Obstacles(this.#getNesting())
+    const obstacles = this.#obstacles.keptClearBy(edge)
+    this.#last = { tail, head, obstacles }
+    return obstacles
   }
 
   #getNesting(): Nesting {
@@ -301,7 +292,10 @@ export class WayFinder {
         .filter((view): view is EdgeView => view instanceof EdgeView)
         .filter(({ points }) => points.count() > 1),
       () => this.#getNesting(),
-      edge => this.#obstaclesFor(edge).map(each => grown(each, TOUCHING)),
+      edge => {
+        const areas = this.#obstaclesFor(edge)
+        return this.#obstacles!.roomsKeptClear(areas)
+      },
     )
     return this.#traffic
   }
@@ -313,91 +307,3 @@ function takenBack(part: Rect, box: Rect, before: Rect): Rect {
   const y = (at: number) => at + (at - box.y1 < box.y2 - at ? before.y1 - box.y1 : before.y2 - box.y2)
   return new Rect(x(part.x1), y(part.y1), x(part.x2), y(part.y2))
 }
-
-function meets(edge: EdgeView, boxes: Rect[]): boolean {
-  const course = edge.getCourse()
-  return boxes.some(each => wayInRect(course, each))
-}
-
-/** Whether two lines between the same views can't be told apart. */
-function liesOn(edge: EdgeView, other: EdgeView): boolean {
-  const [course, beside] = [edge.getCourse(), other.getCourse()]
-  if (!edge.isRectilinear()) return wayInRect(beside, squareAround(halfwayOn(course), APART / 2))
-  return partsOf(beside).some(part => wayInRect(course, grown(part, ALIKE)))
-}
-
-/** Gives a line two bends, so that it runs beside the straight way. Answers whether there was room. */
-function bow(edge: EdgeView, others: EdgeView[], obstacles: Rect[]): boolean {
-  const [from, to] = [edge.points.points[0], edge.points.points.at(-1)!]
-  const length = distance(from, to) || 1
-  const [right, down] = [(to.x - from.x) / length, (to.y - from.y) / length]
-  const at = (along: number, away: number) =>
-    new Point(from.x + along * right + away * down, from.y + along * down - away * right)
-  const sideOf = ({ x, y }: Point) => Math.sign(Math.round((x - from.x) * down - (y - from.y) * right))
-  const fuller = others.reduce((sum, other) => sum + sideOf(halfwayOn(other.getCourse())), 0)
-  const sides = fuller > 0 ? [-1, 1] : [1, -1]
-  const ways = others.flatMap((_, i) => sides.map(side => side * APART * (i + 1)))
-  const turn = Math.min(length / 3, Math.max(length / 4, LEAST_END))
-  return ways.some(away => {
-    edge.points.points = [from, at(turn, away), at(length - turn, away), to]
-    edge.recalcPoints(null)
-    return !others.some(other => liesOn(edge, other)) && !meets(edge, obstacles) && isWhole(edge)
-  })
-}
-
-/** Whether all of a line can be seen. */
-const isWhole = ({ points }: EdgeView): boolean => points.points.every(isOnSheet)
-
-/** Where a line can't run if it is to be told apart from another one. */
-function areasBeside(other: EdgeView, edge: EdgeView): Rect[] {
-  if (!edge.isRectilinear()) return [squareAround(halfwayOn(other.getCourse()), APART - 1)]
-  const ends = [edge.tail!, edge.head!].map(end => end.getBoundingBox())
-  return partsOf(other.getCourse()).map(part => {
-    const isLevel = part.y1 === part.y2
-    if (!isLevel && part.x1 !== part.x2) return squareAround(part.getCenter(), LEAST_APART)
-    const side = Math.min(...ends.map(end => (isLevel ? end.getHeight() : end.getWidth())))
-    const away = Math.max(LEAST_APART, Math.min(SQUARE_APART, Math.floor(side / 2) - INSET)) - 1
-    const [x, y] = isLevel ? [0, away] : [away, 0]
-    return new Rect(part.x1 - x, part.y1 - y, part.x2 + x, part.y2 + y)
-  })
-}
-
-/**
- * The first loop that can be seen and lies on no other one: over the corners in turn, then farther out. It rather meets no
- * line at all, and no box.
- */
-function chooseLoop(edge: EdgeView, loops: EdgeView[], beside: EdgeView[], boxes: Rect[]): void {
-  const isClear = (others: EdgeView[], boxes: Rect[]) =>
-    isWhole(edge) && !meets(edge, boxes) && !others.some(other => other !== edge && liesOn(edge, other))
-  if (isClear(loops, boxes)) return
-  const wishes: [EdgeView[], Rect[]][] = [
-    [beside, boxes],
-    [beside, []],
-    [loops, []],
-  ]
-  for (const [others, obstacles] of wishes) {
-    for (let round = 0; round <= loops.length; round++) {
-      for (const mirrored of corners) {
-        edge.points.points = loop(edge.tail!.getBoundingBox(), round * LOOP_STEP, mirrored)
-        edge.recalcPoints(null)
-        if (isClear(others, obstacles)) return
-      }
-    }
-  }
-}
-
-const corners = [1, -1].flatMap(x => [1, -1].map(y => ({ x, y })))
-
-const halfwayOn = (course: Point[]): Point =>
-  findAnchor(course, EdgeParasiticView.EP_MIDDLE)?.[0] ?? course[0]
-
-/** The straight parts of a line. */
-function partsOf(course: Point[]): Rect[] {
-  return course.slice(1).map((p, i) => {
-    const part = new Rect(course[i].x, course[i].y, p.x, p.y)
-    normalizeRect(part)
-    return part
-  })
-}
-
-const squareAround = ({ x, y }: Point, half: number) => new Rect(x - half, y - half, x + half, y + half)

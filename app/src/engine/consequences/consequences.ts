@@ -50,11 +50,11 @@ function follow(repository: Repository, editor: ViewEditor, operation: Operation
   for (const diagram of drawnOn(repository, operation)) if (!showing.has(diagram)) showing.set(diagram, [])
   if (showing.size === 0) return null
   const removed = identifiersIn(operation, Operator.REMOVE)
-  const led = ledBy(operation)
+  const [led, placed] = [givenBy(operation, 'points'), givenBy(operation, 'left', 'top')]
   const followed = [...showing].map(([diagram, views]) => {
     // What showing it would change is no part of the edit.
     if (diagram !== editor.diagram && !diagram.isInPlace) putInPlace(diagram, editor.canvas)
-    return followOn(repository, { diagram, canvas: editor.canvas }, views, removed, led)
+    return followOn(repository, { diagram, canvas: editor.canvas }, views, removed, new Watch(led, placed))
   })
   return () => {
     const given = fieldsIn(operation)
@@ -76,13 +76,12 @@ function followOn(
   editor: ViewEditor,
   views: View[],
   removed: Set<string>,
-  led: Set<string>,
+  watch: Watch,
 ): (added: View[], given: Fields) => Difference[] {
   const diagram = editor.diagram!
   const gone = views.filter(({ _id }) => removed.has(_id))
   const followers = gone.flatMap(view => [...view.getFollowers()])
   const staying = [...views, ...followers].filter(({ _id }) => !removed.has(_id))
-  const watch = new Watch(led)
   watch.add(affectedBy(diagram, staying))
   return (added, given) => {
     if (!repository.get(diagram._id)) return [] // it has gone with its owner
@@ -113,7 +112,11 @@ function followOn(
       differences = watch.settle(editor)
     }
     if (leadDisturbed(diagram, watch, differences, created, gone)) differences = watch.settle(editor)
-    keepWays(differences, ({ _id }) => !!given.get(_id)?.has('points'))
+    keepWays(
+      differences,
+      ({ _id }) => !!given.get(_id)?.has('points'),
+      node => watch.boxBefore(node),
+    )
     for (const line of lines) rememberWay(line)
     return differences
   }
@@ -133,9 +136,11 @@ function fieldsIn({ ops }: Operation): Fields {
   return fields
 }
 
-/** The lines that an edit gives a way. */
-const ledBy = ({ ops }: Operation): Set<string> =>
-  new Set(ops.flatMap(({ op, arg }) => (op === Operator.FIELD_ASSIGN && arg.f === 'points' ? arg._id : [])))
+/** What an edit gives one of some fields, such as the lines that it leads. */
+const givenBy = ({ ops }: Operation, ...fields: string[]): Set<string> =>
+  new Set(
+    ops.flatMap(({ op, arg }) => (op === Operator.FIELD_ASSIGN && fields.includes(arg.f) ? arg._id : [])),
+  )
 
 /** Notes what views have made of the places and courses that they were given, as ports that return to their border. */
 function correct(repository: Repository, operation: Operation, given: Fields): void {

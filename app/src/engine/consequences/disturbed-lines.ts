@@ -1,8 +1,9 @@
 import type { Diagram } from '../../core/diagram.js'
 import type { Difference } from '../../core/element.js'
+import type { EdgeView } from '../../core/views/edge-view.js'
 import { NodeView } from '../../core/views/node-view.js'
 import { outermost, type View } from '../../core/views/view.js'
-import { findDisturbed, leadAgain, WayFinder } from '../../core/ways/ways.js'
+import { comeBack, findDisturbed, findReturning, leadAgain, WayFinder } from '../../core/ways/ways.js'
 import { withContents } from '../affected-views.js'
 import type { Watch } from './measurement.js'
 
@@ -26,14 +27,20 @@ export function leadDisturbed(
   })
   const finder = new WayFinder(diagram)
   const upheaval = {
-    moved: new Set([...boxes, ...changed('points')]),
+    moved: new Set([...boxes, ...changed('points')].filter(view => !created.has(view))),
     taken: [...created, ...larger],
     gone: removed.map(view => view.getBoundingBox()),
     past: watch.pastWithout(created),
   }
-  const disturbed = findDisturbed(upheaval, finder).filter(({ _id }) => !watch.led.has(_id))
+  const mayReturn = findReturning(upheaval, finder).filter(({ _id }) => !watch.led.has(_id))
+  watch.add(withContents(mayReturn))
+  const returned = comeBack(mayReturn, upheaval, finder)
+  const isPasted = (edge: EdgeView) => [edge, edge.tail, edge.head].every(each => created.has(each!))
+  const disturbed = findDisturbed(upheaval, finder).filter(
+    edge => !watch.led.has(edge._id) && !isPasted(edge),
+  )
   watch.add(withContents(disturbed))
   leadAgain(disturbed, finder)
-  watch.rememberLed(disturbed)
-  return disturbed.length > 0
+  watch.rememberLed([...returned, ...disturbed])
+  return returned.length + disturbed.length > 0
 }

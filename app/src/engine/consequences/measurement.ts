@@ -29,8 +29,11 @@ export class Watch {
   /** Where the ends of lines lay when these found their ways: until they move again, nobody looks for others. */
   readonly #ends = new Map<EdgeView, string>()
 
-  /** Lines that an edit has led itself, told by their identifiers, keep their ways. */
-  constructor(readonly led: ReadonlySet<string> = new Set()) {}
+  /** What an edit has led or placed itself, told by their identifiers: such lines keep their ways. */
+  constructor(
+    readonly led: ReadonlySet<string> = new Set(),
+    readonly placed: ReadonlySet<string> = new Set(),
+  ) {}
 
   add(views: Iterable<View>): void {
     for (const view of views) {
@@ -79,8 +82,8 @@ export class Watch {
       this.add(affectedBy(diagram, more))
       if (!atRest || !mayLead || !diagram) continue
       mayLead = false
-      const isLed = (edge: EdgeView) => this.led.has(edge._id) || this.#ends.get(edge) === endsOf(edge)
-      this.rememberLed(leadMovedLines(this.#before, isLed, diagram))
+      const hasWay = (edge: EdgeView) => this.led.has(edge._id) || this.#ends.get(edge) === endsOf(edge)
+      this.rememberLed(leadMovedLines(this.#before, hasWay, ({ _id }) => this.placed.has(_id), diagram))
       atRest = isSame(this.changes(), differences)
     }
     return differences

@@ -34,6 +34,11 @@ export class UMLClassView extends UMLClassifierView {
     return corners.map(([x, y]) => new Point(x, y))
   }
 
+  /** Lines lead to the class, not to its parameters. */
+  getCore(): Rect {
+    return this.templateParameterCompartment.visible ? this.mainRect.copy() : super.getCore()
+  }
+
   drawCommon(canvas: Canvas): void {
     super.drawCommon(canvas)
     if ((this.model as UMLClass | null)?.isActive) drawActiveSides(canvas, this.mainRect)
