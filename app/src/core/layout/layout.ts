@@ -111,9 +111,9 @@ export function layout(
   moveOntoSheet(nesting.nodes, edges)
 }
 
-/** Lines may have found their ways left of all nodes or above them. */
+/** Lines may have found their ways left of all nodes or above them. Loops have room in the margin. */
 function moveOntoSheet(nodes: NodeView[], edges: EdgeView[]): void {
-  const spots = edges.flatMap(edge => edge.getCourse())
+  const spots = edges.flatMap(edge => (edge.tail === edge.head ? [] : edge.getCourse()))
   const dx = Math.max(0, greatest(spots.map(({ x }) => LAYOUT_MARGIN_LEFT - x)))
   const dy = Math.max(0, greatest(spots.map(({ y }) => LAYOUT_MARGIN_TOP - y)))
   for (const view of [...nodes, ...edges]) view.move(null, Math.ceil(dx), Math.ceil(dy))

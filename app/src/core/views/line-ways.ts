@@ -95,15 +95,15 @@ export function leaveCorners(line: Points, tail: Meeting | null, head: Meeting |
 
 /**
  * From the middle of a box over its top and right side back to the middle; mirrored, over another corner. A wider loop
- * runs that much farther out.
+ * runs that much farther out, and a closer one leaves the sides so much nearer to the corner.
  */
-export function loop(box: Rect, wider = 0, mirrored = { x: 1, y: 1 }): Point[] {
+export function loop(box: Rect, wider = 0, mirrored = { x: 1, y: 1 }, closer = 0): Point[] {
   const [width, height] = [box.getWidth() / 2, box.getHeight() / 2]
   const [up, right] = [height + SELF_EDGE_VERTI_INTERVAL + wider, width + SELF_EDGE_HORIZ_INTERVAL + wider]
   const { x, y } = box.getCenter()
   const at = (dx: number, dy: number) =>
     new Point(Math.floor(x + mirrored.x * dx), Math.floor(y + mirrored.y * dy))
-  const [back, down] = [Math.min(wider, width / 2), Math.min(wider, height / 2)]
+  const [back, down] = [width, height].map(half => Math.min(wider, half / 2) - Math.min(closer, half / 2))
   return [at(-back, 0), at(-back, -up), at(right, -up), at(right, down), at(0, down)]
 }
 

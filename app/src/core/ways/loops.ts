@@ -2,11 +2,12 @@ import type { Rect } from '../graphics/rect.js'
 import type { EdgeView } from '../views/edge-view.js'
 import { loop } from '../views/line-ways.js'
 import { isWhole, liesOn, meets } from './apart.js'
+import { ASIDE } from './measures.js'
 
 /** How much farther out a loop runs than the last one around the same corner. */
 const LOOP_STEP = 14
 
-/** The first loop that can be seen and meets no line and no box: over the corners in turn, then farther out. */
+/** The first loop that can be seen and meets no line and no box: over the corners in turn, then closer to them, then farther out. */
 export function chooseLoop(
   edge: EdgeView,
   loops: EdgeView[],
@@ -24,9 +25,9 @@ export function chooseLoop(
     [loops, []],
   ]
   for (const [others, obstacles] of wishes) {
-    for (let round = 0; round <= loops.length + 1; round++) {
+    for (const [wider, closer] of [[0, 0], [0, ASIDE], ...loops.map((_, i) => [(i + 1) * LOOP_STEP, 0])]) {
       for (const mirrored of corners) {
-        edge.points.points = loop(edge.tail!.getBoundingBox(), round * LOOP_STEP, mirrored)
+        edge.points.points = loop(edge.tail!.getBoundingBox(), wider, mirrored, closer)
         edge.recalcPoints(null)
         if (isClear(others, obstacles)) return
       }

@@ -100,7 +100,7 @@ export function leadEdges(
       loops.filter(other => other !== loop && other.tail === loop.tail),
       beside,
       obstacles.inTheWayOf(loop),
-      () => true, // all is moved onto the sheet afterwards
+      ({ points }) => points.points.every(({ x, y }) => x >= 0 && y >= 0),
     )
   }
 }

@@ -24,6 +24,8 @@ const STRUCK = 5000
 const TOUCHED = 600
 /** The same left of zero or above it, where nobody could scroll: rather through everything. */
 const OUTSIDE = 100 * STRUCK
+/** The same where all is moved onto the sheet afterwards. */
+const BEYOND = 300
 const SHARED = 300
 const SHARED_PIXEL = 4
 /** Most of the line lies on another one: the two look like one. */
@@ -64,7 +66,7 @@ export class Terrain {
     let cost = 0
     for (let i = 0; i < way.length; i++) {
       const p = way[i]
-      if ((p.x < 0 || p.y < 0) && !this.mayLeaveSheet) cost += OUTSIDE
+      if (p.x < 0 || p.y < 0) cost += this.mayLeaveSheet ? BEYOND : OUTSIDE
       if (i === 0) continue
       const last = way[i - 1]
       cost += distance(last, p)
