@@ -300,8 +300,11 @@ const root = path.join(import.meta.dirname, '../..')
 /** A folder that lasts as long as this test file. */
 export function temporaryFolder(): string {
   const folder = mkdtempSync(path.join(os.tmpdir(), 'tessaly-test-'))
-  // A browser that was killed may still write there for a moment.
-  process.once('exit', () => rmSync(folder, { recursive: true, force: true, maxRetries: 10, retryDelay: 50 }))
+  process.once('exit', () => {
+    try {
+      rmSync(folder, { recursive: true, force: true, maxRetries: 10, retryDelay: 50 })
+    } catch {} // a browser that was killed still writes there: that is no fault of the test
+  })
   return folder
 }
 
