@@ -39,9 +39,7 @@ export interface Mark extends Part {
 
 /** How a line runs beside another one. */
 interface Company {
-  /** The longest stretch on which they can't be told apart; none when that is short. */
-  length: number
-  /** In the middle of it. */
+  /** In the middle of the longest stretch on which they can't be told apart; none when that is short. */
   place: Point | null
   crossings: number
 }
@@ -95,7 +93,7 @@ export class Track {
   }
 
   compare(other: Track, apart = ROOM): Company {
-    const company: Company = { length: 0, place: null, crossings: 0 }
+    const company: Company = { place: null, crossings: 0 }
     if (!rectInRect(this.box, other.box)) return company
     const stretches: Stretch[] = []
     let passed = 0
@@ -112,10 +110,8 @@ export class Track {
       passed += part.length
     }
     const longest = longestOf(stretches)
-    if (longest && longest[1] - longest[0] > SHORT) {
-      company.length = longest[1] - longest[0]
+    if (longest && longest[1] - longest[0] > SHORT)
       company.place = this.#pointAt((longest[0] + longest[1]) / 2)
-    }
     return company
   }
 
